@@ -12,9 +12,10 @@
 namespace testing_kit {
 
 // As a hand does it, which takes a while: what follows the press has happened when the button comes
-// up. No click is the second half of a double click.
-inline void clickAt(QWindow& window, QPoint place, Qt::MouseButton button = Qt::LeftButton) {
-  QTest::lastMouseTimestamp += 1000;
+// up. After the usual pause, in milliseconds, no click is the second half of a double click.
+inline void clickAt(QWindow& window, QPoint place, Qt::MouseButton button = Qt::LeftButton,
+                    int pause = 1500) {
+  QTest::lastMouseTimestamp += pause - 500;  // which Qt adds
   QTest::mousePress(&window, button, {}, place);
   QTest::qWait(40);
   QTest::mouseRelease(&window, button, {}, place);

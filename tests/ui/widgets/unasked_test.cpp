@@ -12,14 +12,17 @@ class Unasked : public Widgets {
     evaluate(change);
     testing_kit::rest();
   }
-  // The button called "it".
-  QQuickItem* find() const {
+  QQuickItem* find(const std::function<bool(const QQuickItem&)>& isIt) const {
     QList<QQuickItem*> items{window->contentItem()};
     for (qsizetype i = 0; i < items.size(); ++i) {
-      if (items[i]->objectName() == u"it") return items[i];
+      if (isIt(*items[i])) return items[i];
       items += items[i]->childItems();
     }
     throw std::runtime_error("it is not there");
+  }
+  // The button called "it".
+  QQuickItem* find() const {
+    return find([](const QQuickItem& item) { return item.objectName() == u"it"; });
   }
   void click() {
     testing_kit::clickAt(*window, find()->mapToScene({9, 9}).toPoint());
@@ -98,19 +101,16 @@ TEST_F(Unasked, AMenuThatMovesWithItsRowTakesNoClickAtFirst) {
       "Item { id: above; width: 9; height: 48 }"
       "AnchoredMenuButton { text: 'b'; onSelected: v => note(v);"
       "  entries: [{value: 'Pin', text: 'Pin'}, {value: 'Make co-host', text: 'Make co-host'}] }");
-  const auto row = [&](const char* text) {
-    for (QList<QQuickItem*> items{window->contentItem()}; !items.isEmpty();) {
-      auto* const item = items.takeFirst();
-      if (item->property("value") == text && item->isVisible()) return item;
-      items += item->childItems();
-    }
-    throw std::runtime_error("no such entry");
+  const auto placeOfPin = [&] {
+    const auto* const row = find(
+        [](const QQuickItem& item) { return item.property("value") == "Pin" && item.isVisible(); });
+    return row->mapToScene({9, 9});
   };
   press({Qt::Key_Tab, Qt::Key_Return});
   settle();
-  const auto place = row("Pin")->mapToScene({9, 9});
+  const auto place = placeOfPin();
   happen("above.height = 48 - 36");
-  ASSERT_TRUE(testing_kit::waitUntil([&] { return row("Pin")->mapToScene({9, 9}) != place; }));
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return placeOfPin() != place; }));
   testing_kit::clickAt(*window, place.toPoint());
   testing_kit::rest();
   EXPECT_EQ(log(), QStringList());

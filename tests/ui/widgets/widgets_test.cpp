@@ -895,8 +895,7 @@ TEST_F(Widgets, ARedQuestionIsNotAnsweredWhereItWasAskedFor) {
       "  title: 'Delete?', confirmLabel: 'Yes', kind: AppModalKind.Destructive }, note) }");
   const testing_kit::WindowDriver driver(*window);
   const auto click = [&](int pause, QPoint place) {
-    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
-    testing_kit::clickAt(*window, place);
+    testing_kit::clickAt(*window, place, Qt::LeftButton, pause);
     settle();
   };
   click(2000, {3, 3});

@@ -29,6 +29,11 @@ class RoomLayers : public testing::Test {
       : crowd({.people = 3, .cameras = 0, .joins = false, .host = host}),
         driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
   void SetUp() override { testing_kit::await(crowd.gather()); }
+  void TearDown() override { speak(u"en"_s); }
+
+  static void speak(const QString& language) {
+    l10n::Localization::instance().setChosenLanguage(language);
+  }
 
   // Somebody knocks, and the user lets him in.
   bool lets(const QString& name) {
@@ -60,9 +65,7 @@ class GuestInHalfOfTheScreen : public RoomLayers {
 
 // Where "Unmute me" is much longer than "Invite".
 TEST_F(GuestInHalfOfTheScreen, WhoPressesParticipantsOnceMoreIsNotHeard) {
-  auto& localization = l10n::Localization::instance();
-  const auto usual = qScopeGuard([&] { localization.setChosenLanguage(u"en"_s); });
-  localization.setChosenLanguage(u"fr"_s);
+  speak(u"fr"_s);
   testing_kit::rest();
   const QRectF button = placeOf(l10n::texts().meeting_participantsSection());
   const QPoint place(qRound(button.right()) - 3, qRound(button.center().y()));
@@ -75,9 +78,7 @@ TEST_F(GuestInHalfOfTheScreen, WhoPressesParticipantsOnceMoreIsNotHeard) {
 }
 
 TEST_F(NarrowRoomLayers, MuteAllStaysInTheSmallestWindow) {
-  auto& localization = l10n::Localization::instance();
-  const auto usual = qScopeGuard([&] { localization.setChosenLanguage(u"en"_s); });
-  localization.setChosenLanguage(u"ru"_s);
+  speak(u"ru"_s);
   driver.window().resize(300, 600);
   crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::participants);
   const QString muteAll = l10n::texts().room_muteAll();
@@ -259,8 +260,7 @@ TEST_F(RoomLayers, WhoPressesLeaveTwiceInTheSmallWindowDoesNotEndTheMeetingForAl
   driver.window().resize(place.x() + 50, place.y() + 36);
   ASSERT_TRUE(waitUntil([&] { return placeOf(leave).contains(place); }));
   const auto press = [&](int pause) {
-    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
-    testing_kit::clickAt(driver.window(), place);
+    testing_kit::clickAt(driver.window(), place, Qt::LeftButton, pause);
     driver.window().resize(large);
     typist.pause();
     return crowd.service->count(u"/meetings/m1/end"_s);
@@ -291,16 +291,12 @@ TEST_F(RoomLayers, FilesHeldOverTheSmallWindowFindTheChat) {
 }
 
 // In half of a screen the panel's buttons lie below those of the invitation.
-TEST(GuestsRoom, WhoClosesTheInvitationTwiceIsNotHeard) {
-  Crowd crowd({.people = 3, .cameras = 0, .joins = false, .host = false});
-  PageDriver driver(crowd.container, {768, 800}, u"StageRoom/RoomWindow"_s);
-  testing_kit::await(crowd.gather());
+TEST_F(GuestInHalfOfTheScreen, WhoClosesTheInvitationTwiceIsNotHeard) {
   crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::participants);
   driver.click(u"Invite"_s);
   ASSERT_TRUE(driver.shows(u"Done"_s));
   testing_kit::rest();
-  const auto* const done = driver.find(u"Done"_s);
-  const QPoint place = done->mapToScene({done->width() / 2, done->height() / 2}).toPoint();
+  const QPoint place = placeOf(u"Done"_s).center().toPoint();
   for (int press = 0; press < 2; ++press) {
     testing_kit::clickAt(driver.window(), place);
     testing_kit::rest();
@@ -312,11 +308,8 @@ TEST(GuestsRoom, WhoClosesTheInvitationTwiceIsNotHeard) {
 // He may take it for the next meeting. A foreign name must not turn the sentence around.
 TEST_F(RoomLayers, WhatIsReadLaterTellsOfWhichMeetingItIs) {
   const auto& toasts = ui::Toasts::instance();
-  l10n::Localization::instance().setChosenLanguage(u"ar"_s);
-  const auto usual = qScopeGuard([] {
-    ui::hideAppToast();
-    l10n::Localization::instance().setChosenLanguage(u"en"_s);
-  });
+  speak(u"ar"_s);
+  const auto usual = qScopeGuard([] { ui::hideAppToast(); });
   ui::hideAppToast();  // of other meetings
   testing_kit::useAnotherProgram(true);
   crowd.client->room->end(media::DisconnectReason::roomDeleted);

@@ -219,8 +219,7 @@ TEST_F(Panels, PressesTooManyAmongThoseWhoWaitShowNobody) {
   const auto* const accept = find(u"Accept"_s);
   const QPoint place = accept->mapToScene({accept->width() / 2, 9}).toPoint();
   const auto press = [&](int pause) {
-    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
-    testing_kit::clickAt(*view, place);
+    testing_kit::clickAt(*view, place, Qt::LeftButton, pause);
     settle();
     view->grabWindow();  // all take their places
     pass(std::chrono::seconds(1));
