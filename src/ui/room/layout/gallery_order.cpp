@@ -54,7 +54,7 @@ std::optional<kit::Duration> GalleryOrder::bringSpeaker(const QList<GalleryPerso
   if (const auto wait = waitFor(*waiting_, now); wait > 0s) return wait;
 
   const auto givesWay = [&](int i) {
-    return !people[i].isLocal && !people[i].speaks && !people[i].pinned;
+    return !people[i].isLocal && !people[i].speaks && !people[i].pinned && !people[i].held;
   };
   const auto displaced =
       std::find_if(std::reverse_iterator(last), std::reverse_iterator(first), givesWay);

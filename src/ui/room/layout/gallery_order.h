@@ -15,6 +15,7 @@ struct GalleryPerson {
   bool isLocal = false;
   bool speaks = false;
   bool pinned = false;
+  bool held = false;  // gives way to nobody
 };
 
 class GalleryOrder {

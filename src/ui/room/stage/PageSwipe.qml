@@ -23,6 +23,8 @@ Item {
 
         enabled: swipe.usable
         target: null
+        // A press that trembles is still the button's, or the menu's above the page.
+        grabPermissions: PointerHandler.CanTakeOverFromHandlersOfDifferentType | PointerHandler.ApprovesTakeOverByAnything
         yAxis.enabled: false
         onActiveTranslationChanged: {
             const distance = activeTranslation.x;

@@ -35,6 +35,7 @@ GlidingItem {
     readonly property string shownName: name || Texts.room_participant
     readonly property string label: isLocal ? Texts.room_youLabel(shownName) : shownName
     readonly property real inset: wide ? 6 : 4
+    readonly property alias menuOpen: dots.menuOpen
 
     // Most people only listen.
     property bool hasSpoken: false
@@ -151,6 +152,7 @@ GlidingItem {
             sourceComponent: HandSign {}
         }
         ParticipantMenuButton {
+            id: dots
             meetingId: tile.meetingId
             identity: tile.identity
             name: tile.shownName

@@ -38,6 +38,12 @@ FocusScope {
         onFullscreenWanted: presentation.item?.openFullscreen()
     }
 
+    // Below everything: what stands on the pages is still pressed.
+    PageSwipe {
+        anchors.fill: parent
+        stageModel: plan
+        onDrawnChanged: stage.drawn = drawn
+    }
     StripScroller {
         id: scroller
         x: plan.strip.x
@@ -118,6 +124,7 @@ FocusScope {
             meetingId: stage.meetingId
             wide: plan.wide
             localIsMirrored: plan.localIsMirrored
+            onMenuOpenChanged: plan.held = menuOpen ? sid : ""
             onFitToggled: plan.toggleFit(identity)
             onUnpinned: plan.unpin(identity)
         }
@@ -133,11 +140,6 @@ FocusScope {
         onClicked: plan.toggleStrip()
     }
 
-    PageSwipe {
-        anchors.fill: parent
-        stageModel: plan
-        onDrawnChanged: stage.drawn = drawn
-    }
     Repeater {
         model: plan.kind === StageModel.Gallery && plan.pages > 1 ? [-1, 1] : []
         PageArrow {

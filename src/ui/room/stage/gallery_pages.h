@@ -22,6 +22,7 @@ class GalleryPages {
   // Brings somebody who speaks elsewhere to the page. Answers when to ask again.
   std::optional<kit::Duration> followSpeaker(const People& people, kit::Duration now);
 
+  int page() const { return page_; }
   // While a page is turned its neighbour stands beside it: -1 the one before, 1 the next.
   bool canTurn(int by) const { return page_ + by >= 0 && page_ + by < pages_; }
   void showNeighbour(int side) { beside_ = page_ + side; }

@@ -30,14 +30,15 @@ using media::PicturePace;
 namespace {
 
 FocusStage::People describeOrder(const room_layout::People& all, const QList<int>& visible,
-                                 const providers::RoomViewPrefs& view) {
+                                 const providers::RoomViewPrefs& view, const QString& held) {
   FocusStage::People people;
   people.reserve(visible.size());
   for (const int i : visible)
     people += {.sid = all[i].sid,
                .isLocal = all[i].isLocal,
                .speaks = providers::showAsSpeaking(all[i]),
-               .pinned = view.isPinned(all[i].identity)};
+               .pinned = view.isPinned(all[i].identity),
+               .held = all[i].sid == held};
   return people;
 }
 
@@ -80,6 +81,13 @@ void StageModel::start() {
                                                                  const providers::RoomView& now) {
     if (before && before->openings != now.openings) Q_EMIT panelWanted();
   }));
+  // Whoever is pinned moves to the first page.
+  keep(container().subscribe(
+      providers::roomViewPrefsProvider,
+      [this](const providers::RoomViewPrefs* before, const providers::RoomViewPrefs& now) {
+        const bool pins = before && now.pinnedIdentities.size() > before->pinnedIdentities.size();
+        if (pins && gallery_.page() > 0) turnPage(-gallery_.page());
+      }));
   // Every stroke is a new state of the board.
   follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
     show(board_, {.isOpen = state.isOpen(),
@@ -179,7 +187,7 @@ void StageModel::arrange(Movement movement) {
 
 StagePlan StageModel::makePlan(const room_layout::People& all, const QList<int>& visible) {
   const auto view = container().read(providers::roomViewPrefsProvider);
-  const auto people = describeOrder(all, visible, view);
+  const auto people = describeOrder(all, visible, view, held_);
   const room_layout::StageShape shape{size_, wide_};
   if (kind_ != Gallery) {
     speakerTimer_.cancel();

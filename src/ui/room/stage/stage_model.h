@@ -24,6 +24,8 @@ class StageModel : public PageModel {
   Q_PROPERTY(bool covered MEMBER covered_ WRITE setCovered FINAL)
   Q_PROPERTY(bool mirrored MEMBER mirrored_ WRITE setMirrored FINAL)
   Q_PROPERTY(qreal toolsThickness MEMBER toolsThickness_ WRITE setToolsThickness FINAL)
+  // The sid of somebody whose menu is open: no speaker takes his place.
+  Q_PROPERTY(QString held MEMBER held_ FINAL)
 
   Q_PROPERTY(ui::StageModel::Kind kind READ kind NOTIFY changed FINAL)
   Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
@@ -158,6 +160,7 @@ class StageModel : public PageModel {
   bool covered_ = false;
   bool mirrored_ = false;
   qreal toolsThickness_ = 0;
+  QString held_;
 
   bool waits_ = false;  // to be arranged
   QTimer turnEnd_;

@@ -25,8 +25,8 @@ namespace {
 
 class RoomLayers : public testing::Test {
  protected:
-  explicit RoomLayers(QSize size = {1440, 900}, bool host = true)
-      : crowd({.people = 3, .cameras = 0, .joins = false, .host = host}),
+  explicit RoomLayers(QSize size = {1440, 900}, bool host = true, int people = 3)
+      : crowd({.people = people, .cameras = 0, .joins = false, .host = host}),
         driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
   void SetUp() override { testing_kit::await(crowd.gather()); }
   void TearDown() override { speak(u"en"_s); }
@@ -64,6 +64,41 @@ class GuestInHalfOfTheScreen : public RoomLayers {
 };
 
 // Where "Unmute me" is much longer than "Invite".
+class TwelvePeople : public RoomLayers {
+ protected:
+  TwelvePeople() : RoomLayers({1440, 900}, true, 12) {}
+
+  void openMenuOf(const QString& name) {
+    ASSERT_TRUE(driver.shows(name));
+    testing_kit::rest();
+    const auto* tile = driver.find(name);
+    while (!tile->property("sid").isValid()) tile = tile->parentItem();
+    testing_kit::clickAt(driver.window(), tile->mapToScene({tile->width() - 18, 18}).toPoint());
+    ASSERT_TRUE(driver.shows(u"Pin"_s)) << name.toStdString();
+  }
+  void swipe() {
+    QTest::mousePress(&driver.window(), Qt::LeftButton, {}, {1000, 300});
+    for (int x = 1000; x >= 500; x -= 50) QTest::mouseMove(&driver.window(), {x, 300});
+    QTest::mouseRelease(&driver.window(), Qt::LeftButton, {}, {500, 300});
+  }
+};
+
+// Nine are on the first page.
+TEST_F(TwelvePeople, TileMenusWorkOnEveryPage) {
+  openMenuOf(u"Ivo"_s);
+  crowd.speak({11});
+  EXPECT_TRUE(driver.shows(u"Lea Brandt"_s)) << "she speaks";
+  EXPECT_TRUE(driver.find(u"Ivo"_s) && driver.find(u"Pin"_s)) << "his menu is open";
+  driver.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !driver.find(u"Pin"_s); }));
+
+  swipe();
+  openMenuOf(u"Kofi Mensah"_s);
+  driver.click(u"Pin"_s);
+  EXPECT_TRUE(driver.shows(u"Me (You)"_s)) << "pinned people are on the first page";
+  EXPECT_TRUE(driver.find(u"Kofi Mensah"_s));
+}
+
 TEST_F(GuestInHalfOfTheScreen, WhoPressesParticipantsOnceMoreIsNotHeard) {
   speak(u"fr"_s);
   testing_kit::rest();
