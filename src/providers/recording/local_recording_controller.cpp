@@ -37,9 +37,11 @@ QString fileNameFor(QString title, kit::Instant now) {
 
 services::LocalRecordingBackendNative::SceneProvider scenesOf(
     LocalRecordingController::SceneSource source, LocalRecordingController::SceneWatcher watcher) {
-  return [source = std::move(source), watcher = std::move(watcher)] {
+  return [source = std::move(source), watcher = std::move(watcher),
+          guest = std::string()]() mutable {
     const auto input = source();
-    auto scene = input ? services::buildRecordingScene(*input) : services::RecordingScene();
+    auto scene = input ? services::buildRecordingScene(*input, guest) : services::RecordingScene();
+    guest = scene.guest;
     if (watcher) watcher(scene);
     return scene;
   };

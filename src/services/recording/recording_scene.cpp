@@ -131,9 +131,26 @@ std::vector<PlacedTile> inGrid(const RecordingScene& scene) {
   return placed;
 }
 
+// Of a crowd only the first are drawn. Whoever speaks among the others has the last place, and
+// keeps it until another one needs it.
+void seatGuest(RecordingScene& scene, const std::string& former) {
+  const std::size_t places = scene.shareTile       ? mostSideTiles
+                             : scene.speakerLayout ? 1 + mostSideTiles
+                                                   : mostGridTiles;
+  if (scene.tiles.size() <= places) return;
+  const auto last = scene.tiles.begin() + static_cast<std::ptrdiff_t>(places - 1);
+  const auto speaker = std::ranges::find(last, scene.tiles.end(), true, &RecordingTile::speaking);
+  auto guest = std::ranges::find(last, scene.tiles.end(), former, &RecordingTile::identity);
+  const bool isSilent = guest == scene.tiles.end() || !guest->speaking;
+  if (isSilent && speaker != scene.tiles.end()) guest = speaker;
+  if (guest == scene.tiles.end()) return;
+  scene.guest = guest->identity;
+  std::iter_swap(last, guest);
+}
+
 }  // namespace
 
-RecordingScene buildRecordingScene(const RecordingSceneInput& input) {
+RecordingScene buildRecordingScene(const RecordingSceneInput& input, const std::string& guest) {
   const SceneParticipant* sharer = activeScreenSharer(input);
   Participants participants = visibleParticipants(input, sharer);
   std::ranges::stable_partition(participants, [&](const SceneParticipant* participant) {
@@ -151,6 +168,7 @@ RecordingScene buildRecordingScene(const RecordingSceneInput& input) {
   if (sharer)
     if (const std::string track = usableTrack(*sharer, Source::ScreenShare); !track.empty())
       scene.shareTile = RecordingTile{sharer->identity, labelOf(*sharer), track, true};
+  seatGuest(scene, guest);
   if (input.speakerView) scene.speakerIdentity = speakerOf(scene.tiles);
 
   // Everybody is heard, also who is not seen.

@@ -58,6 +58,7 @@ struct RecordingScene {
   bool speakerLayout = false;
   std::string speakerIdentity;
   std::vector<std::string> audioTracks;
+  std::string guest;  // Identity of who has the last place because he spoke, or empty.
 };
 
 struct PlacedTile {
@@ -71,7 +72,8 @@ struct PlacedTile {
 inline constexpr double recordingWidth = 1280;
 inline constexpr double recordingHeight = 720;
 
-RecordingScene buildRecordingScene(const RecordingSceneInput& input);
+// `guest` is that of the scene before.
+RecordingScene buildRecordingScene(const RecordingSceneInput& input, const std::string& guest = {});
 
 // In drawing order.
 std::vector<PlacedTile> layoutRecordingScene(const RecordingScene& scene);

@@ -60,6 +60,25 @@ TEST(RecordingScene, ChoosesTheScreenAndTheSpeaker) {
   EXPECT_FALSE(buildRecordingScene(input).shareTile);
 }
 
+TEST(RecordingScene, WhoeverSpeaksInACrowdIsSeen) {
+  RecordingSceneInput input;
+  for (const char* id : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9", "ann", "bob"})
+    input.participants.push_back(person(id));
+  std::string guest;
+  const std::pair<std::vector<std::string>, std::string> talk[] = {
+      {{}, "8"},   {{"1"}, "8"},   {{"bob"}, "bob"}, {{"ann", "bob"}, "bob"},
+      {{}, "bob"}, {{"1"}, "bob"}, {{"ann"}, "ann"}, {{"8"}, "8"}};
+  for (const auto& [speaking, last] : talk) {
+    input.activeSpeakers = speaking;
+    const RecordingScene scene = buildRecordingScene(input, guest);
+    guest = scene.guest;
+    EXPECT_EQ(layoutRecordingScene(scene).back().tile.identity, last);
+  }
+  input.activeSpeakers = {"1", "bob"};
+  input.speakerView = true;
+  EXPECT_EQ(layoutRecordingScene(buildRecordingScene(input)).back().tile.identity, "bob");
+}
+
 TEST(RecordingScene, PlacesTilesInEveryLayout) {
   struct Place {
     std::size_t index;
