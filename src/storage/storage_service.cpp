@@ -1,5 +1,7 @@
 #include "storage/storage_service.h"
 
+#include "data/models/background_effect.h"
+
 using namespace Qt::StringLiterals;
 
 namespace services {
@@ -15,6 +17,7 @@ const QString guestChatToken = u"guest_chat_token_"_s;
 // The meetings whose chat tokens are the present guest's, one a line.
 const QString guestChats = u"guest_chats"_s;
 const QString recentMeetings = u"recent_meetings"_s;
+const QString backgroundEffect = u"background_effect"_s;
 constexpr qsizetype mostRecentMeetings = 20;
 
 QStringList linesOf(const StorageService::Text& text) {
@@ -133,7 +136,10 @@ QString StorageService::guestName() { return getString(guestDisplayName).value_o
 
 bool StorageService::becomeAccount(const QString& accountId) {
   const QStringList chats = linesOf(getString(guestChats));
-  if (!preferences_->changePerson(accountId)) return false;
+  const auto background = getString(backgroundEffect);
+  const bool isOther = preferences_->changePerson(accountId);
+  keepRoomHidden(background);
+  if (!isOther) return false;
   forgetGuest(chats);
   return true;
 }
@@ -144,7 +150,9 @@ bool StorageService::becomeGuest(const QString& name) {
   const bool isOther = !before.isEmpty();
   if (isOther) {
     const QStringList chats = linesOf(getString(guestChats));
+    const auto background = getString(backgroundEffect);
     preferences_->beginAnew();
+    keepRoomHidden(background);
     forgetGuest(chats);
   }
   renameGuest(name);
@@ -152,6 +160,13 @@ bool StorageService::becomeGuest(const QString& name) {
 }
 
 void StorageService::renameGuest(const QString& name) { setString(guestDisplayName, name); }
+
+void StorageService::keepRoomHidden(const Text& before) {
+  const bool wasHidden =
+      data::BackgroundEffect::fromEncoded(before).type != data::BackgroundEffectType::none;
+  if (wasHidden && !getString(backgroundEffect))
+    setString(backgroundEffect, data::BackgroundEffect::blurred().encode());
+}
 
 void StorageService::forgetGuest(const QStringList& chats) {
   clearRecentMeetings();

@@ -88,6 +88,9 @@ class StorageService {
   void saveRecentMeetings(const RecentMeetings& meetings);
   QString getOrCreateId(const QString& key);
   void forgetGuest(const QStringList& chats);
+  // Whoever comes after somebody with a background, and has not chosen yet, may be the same one,
+  // signed out or under another name: he begins with a blur.
+  void keepRoomHidden(const Text& before);
 
   std::shared_ptr<Preferences> preferences_;
   std::shared_ptr<platform::CredentialStore> credentials_;

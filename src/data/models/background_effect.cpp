@@ -24,6 +24,10 @@ constexpr Field<Effect> effectFields[] = {
 
 }  // namespace
 
+BackgroundEffect BackgroundEffect::blurred() {
+  return {.type = BackgroundEffectType::blur, .displayName = QStringLiteral("Blur")};
+}
+
 BackgroundEffect BackgroundEffect::fromJson(const kit::Json& json) {
   return readRecord(json, effectFields);
 }

@@ -21,6 +21,7 @@ struct BackgroundEffect {
   std::optional<QString> filePath;         // of a picture on disk
   std::optional<QByteArray> previewBytes;  // shows the picture before the file is used
 
+  static BackgroundEffect blurred();
   static BackgroundEffect fromJson(const kit::Json& json);
   kit::Json toJson() const;
 

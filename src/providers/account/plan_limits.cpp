@@ -92,8 +92,6 @@ const kit::Provider<bool> planAllowsCoHostProvider{
       const auto limits = limitsInForce(ref);
       return !limits || data::valueOf(limits->limits, u"meeting.cohosts.max"_s) != 0;
     }};
-const kit::Provider<bool> planKeepsSavedBackgroundProvider =
-    allows("planKeepsSavedBackground", "feature.virtual_background");
 const kit::Provider<bool> planAllowsVirtualBackgroundProvider =
     keeps("planAllowsVirtualBackground", "feature.virtual_background");
 const kit::Provider<bool> planAllowsDialInProvider = keeps("planAllowsDialIn", "feature.dial_in");

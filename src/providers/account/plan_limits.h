@@ -21,7 +21,6 @@ extern const kit::AsyncProvider<PlanLimits> planLimitsProvider;
 extern const kit::Provider<bool> canRecordProvider;  // in the cloud
 extern const kit::Provider<bool> planAllowsLocalRecordingProvider;
 extern const kit::Provider<bool> planAllowsCoHostProvider;
-extern const kit::Provider<bool> planKeepsSavedBackgroundProvider;
 extern const kit::Provider<bool> planAllowsVirtualBackgroundProvider;
 extern const kit::Provider<bool> planAllowsDialInProvider;
 extern const kit::Provider<bool> waitingRoomUiEnabledProvider;

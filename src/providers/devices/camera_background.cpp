@@ -13,11 +13,13 @@ namespace {
 
 // Whether the present person has taken up an earlier choice or made another.
 const kit::Cell<bool> backgroundChosenProvider{"backgroundChosen"};
+const kit::Cell<bool> hadBackgroundProvider{"hadBackground"};
 
 }  // namespace
 
 void CameraBackground::choose(data::BackgroundEffect effect) {
   ref_.set(backgroundChosenProvider, true);
+  if (effect.type != data::BackgroundEffectType::none) ref_.set(hadBackgroundProvider, true);
   auto preferences = ref_.read(preMeetingPreferencesProvider);
   preferences.backgroundEffect = std::move(effect);
   ref_.set(preMeetingPreferencesProvider, preferences);
@@ -25,10 +27,7 @@ void CameraBackground::choose(data::BackgroundEffect effect) {
 
 void CameraBackground::restore() {
   if (ref_.read(backgroundChosenProvider)) return;
-  const auto saved = ref_.read(services::backgroundEffectServiceProvider)->loadSavedEffect();
-  const bool included =
-      saved == data::BackgroundEffect() || ref_.read(planKeepsSavedBackgroundProvider);
-  choose(included ? saved : data::BackgroundEffect());
+  choose(ref_.read(services::backgroundEffectServiceProvider)->loadSavedEffect());
 }
 
 kit::Task<> CameraBackground::setBackgroundEffect(data::BackgroundEffect effect) {
@@ -63,5 +62,10 @@ kit::Task<std::shared_ptr<media::LocalTrack>> CameraBackground::openCamera(
 const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{
     "cameraBackground",
     [](kit::Ref ref) { return std::make_shared<CameraBackground>(std::move(ref)); }};
+const kit::Provider<bool> backgroundsOfferedProvider{
+    "backgroundsOffered", [](kit::Ref ref) {
+      const bool includes = ref.watch(planAllowsVirtualBackgroundProvider);
+      return ref.watch(hadBackgroundProvider) || includes;
+    }};
 
 }  // namespace providers

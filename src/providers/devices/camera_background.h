@@ -17,7 +17,8 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
  public:
   explicit CameraBackground(kit::Ref ref) : ref_(std::move(ref)) {}
 
-  // Takes up the person's choice of an earlier run, once, as far as the plan includes backgrounds.
+  // Takes up the person's choice of an earlier run, once. A plan without backgrounds takes none
+  // away: others would see the room of somebody who believes it hidden.
   void restore();
   // Keeps the choice and shows it on every open camera. One that cannot be shown is counted in
   // data::backgroundEffectFailuresProvider and stays chosen.
@@ -35,5 +36,7 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
 };
 
 extern const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider;
+// The plan includes them, or the present person has had one: who tries none can go back.
+extern const kit::Provider<bool> backgroundsOfferedProvider;
 
 }  // namespace providers

@@ -179,7 +179,7 @@ Effect BackgroundEffectService::loadSavedEffect() const {
                      !QFileInfo(saved.filePath.value_or(QString())).isFile()) ||
                     (saved.type == Type::presetImage &&
                      presetFile(saved.assetPath.value_or(QString())).isEmpty());
-  return gone ? Effect() : saved;
+  return gone ? Effect::blurred() : saved;
 }
 
 void BackgroundEffectService::saveEffect(const Effect& effect) const {

@@ -26,7 +26,7 @@ class BackgroundEffectService {
 
   bool isSupported() const;
 
-  // The present person's effect of an earlier run; none when its picture is gone.
+  // The present person's effect of an earlier run; a blur when its picture is gone.
   Effect loadSavedEffect() const;
   void saveEffect(const Effect& effect) const;
 

@@ -51,12 +51,12 @@ QVariantMap tile(const QString& text, const QString& icon, const QUrl& picture =
 
 void BackgroundMenu::start() {
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) { draw(); });
-  follow(providers::planAllowsVirtualBackgroundProvider, [this](bool) { Q_EMIT changed(); });
+  follow(providers::planAllowsVirtualBackgroundProvider, [this](bool) { draw(); });
 }
 
 bool BackgroundMenu::isOffered() const {
   return container().read(services::backgroundEffectServiceProvider)->isSupported() &&
-         container().read(providers::planAllowsVirtualBackgroundProvider);
+         container().read(providers::backgroundsOfferedProvider);
 }
 
 void BackgroundMenu::draw() {
@@ -69,22 +69,25 @@ void BackgroundMenu::draw() {
                           isOwn ? QUrl::fromLocalFile(*effect.filePath) : QUrl())};
   for (const Preset& preset : presets)
     tiles += tile((texts.*preset.label)(), {}, QUrl(u"qrc:/"_s + preset.asset()));
+  // Whoever has one from before goes on hiding his room.
+  if (!container().read(providers::planAllowsVirtualBackgroundProvider)) tiles.resize(Own);
   if (std::exchange(tiles_, tiles) != tiles) Q_EMIT tilesChanged();
   Q_EMIT changed();
 }
 
 int BackgroundMenu::chosen() const {
   const auto effect = container().read(providers::preMeetingPreferencesProvider).backgroundEffect;
-  if (effect.type != Type::presetImage)
-    return effect.type == Type::none ? None : effect.type == Type::blur ? Blur : Own;
+  if (effect.type == Type::none) return None;
+  if (effect.type == Type::blur) return Blur;
   const auto found = std::ranges::find(presets, effect.assetPath, &Preset::asset);
-  return found == std::end(presets) ? -1 : int(FirstPreset + (found - std::begin(presets)));
+  const auto tile = effect.type == Type::customImage ? Own : FirstPreset + (found - presets);
+  return tile < tiles_.size() ? static_cast<int>(tile) : -1;
 }
 
 bool BackgroundMenu::choose(int tile) {
   if (tile == Own) return false;
   if (tile == None) apply({});
-  if (tile == Blur) apply({.type = Type::blur, .displayName = u"Blur"_s});
+  if (tile == Blur) apply(data::BackgroundEffect::blurred());
   if (tile < FirstPreset) return true;
   const Preset& preset = presets[tile - FirstPreset];
   apply({.type = Type::presetImage,

@@ -19,13 +19,9 @@ class PlanGates : public account_test::Account {
   // One letter for each gate that is open.
   std::string open() {
     const std::pair<char, const kit::Provider<bool>&> gates[] = {
-        {'c', canRecordProvider},
-        {'l', planAllowsLocalRecordingProvider},
-        {'h', planAllowsCoHostProvider},
-        {'k', planKeepsSavedBackgroundProvider},
-        {'b', planAllowsVirtualBackgroundProvider},
-        {'d', planAllowsDialInProvider},
-        {'w', waitingRoomUiEnabledProvider}};
+        {'c', canRecordProvider},        {'l', planAllowsLocalRecordingProvider},
+        {'h', planAllowsCoHostProvider}, {'b', planAllowsVirtualBackgroundProvider},
+        {'d', planAllowsDialInProvider}, {'w', waitingRoomUiEnabledProvider}};
     std::string letters;
     for (const auto& [letter, gate] : gates)
       if (container.read(gate)) letters += letter;
@@ -42,14 +38,14 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
     std::string open;
   } plans[] = {
       // Nothing that is known, so nothing is forbidden.
-      {Json::object(), "clhkbdw"},
-      {{{"recording", {{"cloud", true}}}}, "clhkbdw"},
+      {Json::object(), "clhbdw"},
+      {{{"recording", {{"cloud", true}}}}, "clhbdw"},
       {{{"meeting.participants.max", 100}}, "hbdw"},
       {{{"feature.cloud_recording", "FULL"},
         {"feature.local_recording", "LIMITED"},
         {"feature.virtual_background", "full"},
         {"meeting.cohosts.max", -1}},
-       "clhkbdw"},
+       "clhbdw"},
       {{{"feature.cloud_recording", "NONE"},
         {"feature.local_recording", "NONE"},
         {"feature.virtual_background", "NONE"},
@@ -65,7 +61,7 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
        "clhbw"},
   };
   start();
-  EXPECT_EQ(open(), "clhkbdw") << "nobody is signed in";
+  EXPECT_EQ(open(), "clhbdw") << "nobody is signed in";
   signIn(u"ana"_s);
   for (const auto& plan : plans) {
     granted = plan.granted;
@@ -76,9 +72,9 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
 
   status = 500;
   signIn(u"bob"_s);
-  EXPECT_EQ(open(), "clhkbdw") << "his plan is not known yet";
+  EXPECT_EQ(open(), "clhbdw") << "his plan is not known yet";
   EXPECT_ANY_THROW(await(kit::future(container, planLimitsProvider)));
-  EXPECT_EQ(open(), "clhkbdw") << "his plan cannot be loaded";
+  EXPECT_EQ(open(), "clhbdw") << "his plan cannot be loaded";
 }
 
 }  // namespace

@@ -117,13 +117,13 @@ TEST_F(Background, ThatIsRefusedLeavesTheCamerasOwnPicture) {
   EXPECT_EQ(picture(shown).plane(0), shown.plane(0));
 }
 
-TEST_F(Background, OfAnEarlierRunIsForgottenWithItsPicture) {
+TEST_F(Background, OfAnEarlierRunIsBlurredWithoutItsPicture) {
   for (const auto& [type, path] :
        {std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/gone.jpg"_s),
         std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/../x.jpg"_s),
         std::pair(BackgroundEffectType::customImage, QString())}) {
     effects->saveEffect({.type = type, .assetPath = path});
-    EXPECT_EQ(effects->loadSavedEffect(), BackgroundEffect()) << path.toStdString();
+    EXPECT_EQ(effects->loadSavedEffect(), BackgroundEffect::blurred()) << path.toStdString();
   }
 }
 
@@ -145,14 +145,17 @@ TEST_F(Background, BelongsToWhoeverChoseIt) {
   comes(u"1"_s);
   const auto first = own(Qt::red);
   await(background->setBackgroundEffect(first));
-  EXPECT_EQ(comes(u"2"_s), BackgroundEffect());
+  const auto hidden = BackgroundEffect::blurred();
+  EXPECT_EQ(comes(u"2"_s), hidden) << "it may be the same one";
   await(background->setBackgroundEffect(own(Qt::blue)));
-  EXPECT_EQ(comes({}), BackgroundEffect());
+  EXPECT_EQ(comes({}), hidden);
   const auto guests = own(Qt::green);
   await(background->setBackgroundEffect(guests));
   EXPECT_EQ(comes(u"1"_s), first);
   EXPECT_TRUE(QFile::exists(first.filePath.value()));
   EXPECT_FALSE(QFile::exists(guests.filePath.value())) << "nobody can find it again";
+  await(background->setBackgroundEffect({}));
+  EXPECT_EQ(comes({}), BackgroundEffect()) << "nobody hides it any more";
 }
 
 // The engine itself reads only a few formats, and reads them again with every camera.

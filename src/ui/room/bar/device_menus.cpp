@@ -1,7 +1,6 @@
 #include "device_menus.h"
 
 #include "l10n/localization.h"
-#include "providers/account/plan_limits.h"
 #include "providers/devices/camera_background.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/device_switching.h"
@@ -107,7 +106,7 @@ void MicrophoneMenu::addModes(MenuList& list) {
 
 void CameraMenu::start() {
   followAll(providers::mediaDevicesProvider, providers::preMeetingPreferencesProvider,
-            providers::planAllowsVirtualBackgroundProvider);
+            providers::backgroundsOfferedProvider);
 }
 
 MenuList CameraMenu::makeList() {
@@ -125,7 +124,7 @@ MenuList CameraMenu::makeList() {
                        l10n::texts().room_unableToUpdateCamera());
              });
   if (!list.isEmpty()) list.line();
-  if (values.read(providers::planAllowsVirtualBackgroundProvider)) addBlur(list);
+  if (values.read(providers::backgroundsOfferedProvider)) addBlur(list);
   list.add(texts.room_videoSettings(), [view = container().holder(providers::roomViewProvider)] {
     view->openSettings(providers::SettingsSection::video);
   });
@@ -136,8 +135,7 @@ void CameraMenu::addBlur(MenuList& list) {
   const auto& chosen = container().read(providers::preMeetingPreferencesProvider).backgroundEffect;
   const bool blurred = chosen.type == BackgroundEffectType::blur;
   const auto change = [this, blurred] {
-    data::BackgroundEffect effect;
-    if (!blurred) effect = {.type = BackgroundEffectType::blur, .displayName = u"Blur"_s};
+    const auto effect = blurred ? data::BackgroundEffect() : data::BackgroundEffect::blurred();
     perform(container().read(providers::cameraBackgroundProvider)->setBackgroundEffect(effect),
             l10n::texts().room_unableToUpdateCamera());
   };

@@ -124,7 +124,7 @@ void ParticipantMenuModel::addOwn(Rows& rows) const {
              camera.allowed);
     rows.beginGroup();
   }
-  if (isBlurred() || container().read(providers::planAllowsVirtualBackgroundProvider))
+  if (container().read(providers::backgroundsOfferedProvider))
     rows.add(ToggleBlur,
              isBlurred() ? texts.room_tileRemoveBlur() : texts.room_tileBlurBackground());
   rows.add(VideoEffects, texts.room_tileVideoEffectsSettings());
@@ -204,8 +204,8 @@ void ParticipantMenuModel::act(Action action, const media::Participant& person) 
         go(actions->camera(toggleSelf, target));
       return;
     case ToggleBlur: {
-      data::BackgroundEffect effect;
-      if (!isBlurred()) effect = {.type = BackgroundEffectType::blur, .displayName = u"Blur"_s};
+      const auto effect =
+          isBlurred() ? data::BackgroundEffect() : data::BackgroundEffect::blurred();
       return go(container().read(providers::cameraBackgroundProvider)->setBackgroundEffect(effect));
     }
     case VideoEffects:

@@ -10,11 +10,13 @@
 #include "providers/account/plan_limits.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/devices/camera_background.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/screen_sharing.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"
+#include "services/media/background_effect_client.h"
 #include "testing/meeting.h"
 #include "ui/devices/room_media_switches.h"
 #include "ui/widgets/toasts.h"
@@ -38,6 +40,16 @@ class RoomBarTest : public testing_kit::Meeting {
     bar.startWith(container);
     media.startWith(container);
     settle();
+  }
+
+  // What the camera's menu offers.
+  QStringList cameraMenu() {
+    CameraMenu menu;
+    menu.startWith(container);
+    settle();
+    QStringList texts;
+    for (const auto& entry : menu.entries()) texts += entry.toMap().value(u"text"_s).toString();
+    return texts;
   }
 
   RoomBarModel bar;
@@ -201,12 +213,26 @@ class SilentPlan : public RoomBarTest {
 };
 
 TEST_F(SilentPlan, OffersToBlurTheBackground) {
-  CameraMenu menu;
-  menu.startWith(container);
-  settle();
-  QStringList texts;
-  for (const auto& entry : menu.entries()) texts += entry.toMap().value(u"text"_s).toString();
-  EXPECT_TRUE(texts.contains(u"Blur my background"_s)) << texts.join(u", "_s).toStdString();
+  EXPECT_TRUE(cameraMenu().contains(u"Blur my background"_s))
+      << cameraMenu().join(u", "_s).toStdString();
+}
+
+class PlanWithoutBackgrounds : public RoomBarTest {
+ protected:
+  PlanWithoutBackgrounds()
+      : RoomBarTest({kit::overrideWith(providers::planAllowsVirtualBackgroundProvider,
+                                       [](kit::Ref) { return false; })}) {}
+};
+
+TEST_F(PlanWithoutBackgrounds, LeavesTheOneOfYesterdayToItsOwner) {
+  EXPECT_FALSE(cameraMenu().contains(u"Blur my background"_s));
+  const auto blurred = data::BackgroundEffect::blurred();
+  const auto background = container.read(providers::cameraBackgroundProvider);
+  container.read(services::backgroundEffectServiceProvider)->saveEffect(blurred);
+  background->restore();
+  EXPECT_EQ(container.read(providers::preMeetingPreferencesProvider).backgroundEffect, blurred);
+  testing_kit::await(background->setBackgroundEffect({}));
+  EXPECT_TRUE(cameraMenu().contains(u"Blur my background"_s)) << "he cannot go back";
 }
 
 TEST(RecordEntry, SaysWhatAPressDoesNow) {
