@@ -37,8 +37,9 @@ WaitingPeople newcomersOf(const WaitingPeople& known, const WaitingPeople& peopl
 
 QString waitingText(const WaitingPeople& newcomers, qsizetype waiting, bool names) {
   const auto texts = l10n::texts();
-  return names && newcomers.size() == 1
-             ? texts.room_waitingNotifyBody(newcomers.first().participantName)
+  const QString name = newcomers.first().participantName;
+  return names && newcomers.size() == 1 && !name.trimmed().isEmpty()
+             ? texts.room_waitingNotifyBody(name)
              : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
 }
 
@@ -191,24 +192,32 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
       !context_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
     notifications->show(context_.meetingId, l10n::texts().room_waitingNotifyTitle(),
                         waitingText(newcomers, people.size(), names));
+  announce(newcomers.last());
+}
+
+// Of many who come at once only the last is named, or there would be no end of notices. Whoever
+// lets people in from here is told of the others, too, and forgets nobody.
+void RoomNotices::announce(const WaitingParticipant& one) {
   if (context_.values.read(pipModeProvider) ||
       context_.values.read(roomViewProvider).isInSight(RoomPanel::participants))
     return;
+  announced_ = one.participantKey;
   const auto texts = l10n::texts();
-  const auto newest = newcomers.last();
-  const auto admit = [this, key = newest.participantKey] {
+  const auto admit = [this, key = one.participantKey] {
     context_.perform(context_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
                      l10n::texts().home_actionFailed());
+    const auto others = context_.values.read(waitingRoomParticipantsNotifierProvider).participants;
+    if (!others.isEmpty() && !isWaiting(announced_)) announce(others.last());
   };
   const auto view = [this] {
     context_.values.holder(roomViewProvider)->open(RoomPanel::participants);
   };
   context_.screen.showNotice(
-      {.text = texts.room_waitingToastEntered(newest.participantName),
+      {.text = one.knocks(),
        .primary = {{texts.room_toastAdmit(), admit}},
        .secondary = {{texts.room_toastView(), view}},
        .subject = u"waiting"_s,
-       .holds = [this, key = newest.participantKey] { return isWaiting(key); }});
+       .holds = [this, key = one.participantKey] { return isWaiting(key); }});
 }
 
 bool RoomNotices::isWaiting(const QString& participantKey) const {

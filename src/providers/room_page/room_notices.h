@@ -6,6 +6,7 @@
 
 namespace providers {
 
+struct WaitingParticipant;
 struct WaitingRoomParticipantsState;
 struct ParticipantRequest;
 struct DeviceGone;
@@ -21,6 +22,7 @@ class RoomNotices : public RoomPart {
   void waitingListChanged(const WaitingRoomParticipantsState* before,
                           const WaitingRoomParticipantsState& now);
   void asked(const ParticipantRequest& request);
+  void announce(const WaitingParticipant& one);
   bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
   void mutedByHost();
@@ -30,6 +32,7 @@ class RoomNotices : public RoomPart {
   kit::Task<> askForUnsavedBoard();
 
   bool shareLost_ = false;
+  QString announced_;  // who was named last of those who wait
 };
 
 }  // namespace providers

@@ -1,6 +1,7 @@
 #include "providers/room_session/waiting_list.h"
 
 #include "data/repositories/meeting_repository.h"
+#include "l10n/localization.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/realtime/ws_destinations.h"
 
@@ -24,6 +25,12 @@ WaitingParticipant WaitingParticipant::fromJson(const kit::Json& json) {
   return {kit::textMember(json, "participantKey").value_or(QString()),
           kit::textMember(json, "participantName").value_or(u"Guest"_s),
           kit::boolMember(json, "answeredRing").value_or(false)};
+}
+
+QString WaitingParticipant::knocks() const {
+  const auto texts = l10n::texts();
+  return participantName.trimmed().isEmpty() ? texts.room_someoneWaiting()
+                                             : texts.room_waitingToastEntered(participantName);
 }
 
 WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {

@@ -15,6 +15,7 @@ struct WaitingParticipant {
   bool answeredRing = false;  // came because the meeting rang
 
   static WaitingParticipant fromJson(const kit::Json& json);
+  QString knocks() const;  // says so to whoever may let him in
   bool isPhone() const { return participantKey.startsWith(u"p:"); }
   friend bool operator==(const WaitingParticipant&, const WaitingParticipant&) = default;
 };

@@ -43,6 +43,10 @@ bool presses(const QEvent& event) {
 
 }  // namespace
 
+void HeardButton::renew(const QQuickItem& place) {
+  if (lastPress.button && place.isAncestorOf(lastPress.button)) lastPress.button = nullptr;
+}
+
 bool HeardButton::isTooEarly() const {
   return Unasked::holds(*this, Unasked::Hand::mouse) ||
          Unasked::holds(*this, Unasked::Hand::keyboard);

@@ -24,6 +24,10 @@ class HeardButton : public QQuickAbstractButton {
   bool isTooEarly() const;
   bool isPointedAt() const { return pointedAt_; }
 
+  // The buttons in this place are others from now on, also where they are the same items: the
+  // second half of a double click was meant for those of before.
+  static void renew(const QQuickItem& place);
+
  Q_SIGNALS:
   void pointedAtChanged();
   void graveChanged();

@@ -2,6 +2,7 @@
 
 #include <QQuickWindow>
 
+#include "ui/widgets/heard_button.h"
 #include "ui/widgets/last_input.h"
 
 using namespace std::chrono_literals;
@@ -98,6 +99,7 @@ void Unasked::changed(int firstRow) {
 void Unasked::begin() {
   if (auto* const button = item_->scopedFocusItem()) button->setFocus(false);
   item_->setFocus(true);
+  HeardButton::renew(*item_);
   wait(0);
 }
 

@@ -312,14 +312,11 @@ TEST_F(Page, ManyChangesOfTheMeetingAreTwoQuestions) {
   EXPECT_EQ(service->count(u"/meetings/m1"_s) - before, 3) << "it may have been told too early";
 }
 
-TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
-  token["host"] = true;
-  enter();
-  const auto desktop =
-      std::static_pointer_cast<Notifications>(container.read(services::localNotificationsProvider));
-  const auto attention = std::static_pointer_cast<Attention>(
-      container.read(services::chatNotificationServiceProvider));
-  const auto wait = [&](const QStringList& names) {
+class Door : public Page {
+ protected:
+  Door() { token["host"] = true; }
+
+  void wait(const QStringList& names) {
     Json people = Json::array();
     for (const auto& name : names)
       people.push_back({{"participantKey", u"g:"_s + name}, {"participantName", name}});
@@ -327,7 +324,31 @@ TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
       return FakeSender::json(200, {{"waitingParticipants", people}});
     };
     await(container.holder(waitingRoomParticipantsNotifierProvider)->load());
-  };
+  }
+};
+
+TEST_F(Door, WhoeverLetsPeopleInFromTheNoticesForgetsNobody) {
+  enter();
+  wait({u"Ann"_s});
+  wait({u"Ann"_s, u"Ben"_s, QString(), u"Cy"_s});
+  QStringList texts;
+  while (!screen.notices.isEmpty() && texts.size() < 9) {
+    const auto notice = screen.notices.takeFirst();
+    texts += notice.text;
+    notice.primary->run();
+    settle();
+  }
+  EXPECT_EQ(texts, QStringList({u"Ann entered the waiting room"_s, u"Cy entered the waiting room"_s,
+                                u"Someone is waiting to be admitted"_s,
+                                u"Ben entered the waiting room"_s}));
+}
+
+TEST_F(Door, PeopleAreToldBesideTheWindowWhileAnotherOneIsInFront) {
+  enter();
+  const auto desktop =
+      std::static_pointer_cast<Notifications>(container.read(services::localNotificationsProvider));
+  const auto attention = std::static_pointer_cast<Attention>(
+      container.read(services::chatNotificationServiceProvider));
   wait({u"Ann"_s});
   EXPECT_EQ(desktop->shown, QStringList());
   EXPECT_EQ(screen.notices.size(), 1);

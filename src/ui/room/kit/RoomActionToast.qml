@@ -72,6 +72,7 @@ TopNotice {
                 text: RoomToasts.primaryLabel
                 visible: text !== ""
                 emphasised: true
+                grave: true
                 onClicked: RoomToasts.choosePrimary()
             }
         }

@@ -12,7 +12,6 @@
 #include "providers/devices/screen_sharing.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
-#include "providers/room_session/waiting_list.h"
 
 using namespace Qt::StringLiterals;
 
@@ -71,19 +70,20 @@ bool MiniModel::localIsMirrored() const {
   return container().read(providers::cameraIsFrontProvider);
 }
 
-QString MiniModel::waiting() const {
+std::optional<providers::WaitingParticipant> MiniModel::whoWaits() const {
   const auto people =
       container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
-  if (people.isEmpty()) return {};
-  const auto texts = l10n::texts();
-  return people.size() == 1 ? texts.room_waitingToastEntered(people.first().participantName)
-                            : texts.room_someoneWaiting();
+  return people.isEmpty() ? std::nullopt : std::optional(people.last());
+}
+
+QString MiniModel::waiting() const {
+  const auto one = whoWaits();
+  return one ? one->knocks() : QString();
 }
 
 QString MiniModel::newcomer() const {
-  const auto people =
-      container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
-  return people.isEmpty() ? QString() : people.last().participantKey;
+  const auto one = whoWaits();
+  return one ? one->participantKey : QString();
 }
 
 bool MiniModel::isSharing() const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "mini_people.h"
+#include "providers/room_session/waiting_list.h"
 #include "ui/model/page_model.h"
 #include "ui/room/stage/stage_tile.h"
 
@@ -16,9 +17,10 @@ class MiniModel : public PageModel {
   Q_PROPERTY(QString appName READ appName CONSTANT FINAL)
   Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
   Q_PROPERTY(bool localIsMirrored READ localIsMirrored NOTIFY changed FINAL)
-  // Who wants to be let in; empty while nobody waits.
+  // Who wants to be let in; empty while nobody waits. Of several it is the one who came last, and
+  // the next one when he is in.
   Q_PROPERTY(QString waiting READ waiting NOTIFY waitingChanged FINAL)
-  // The key of the one who came last.
+  // His key.
   Q_PROPERTY(QString newcomer READ newcomer NOTIFY waitingChanged FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
   Q_PROPERTY(bool reconnecting READ isReconnecting NOTIFY changed FINAL)
@@ -53,6 +55,7 @@ class MiniModel : public PageModel {
 
  private:
   void arrange();
+  std::optional<providers::WaitingParticipant> whoWaits() const;
 
   QSizeF size_;
   qreal pixelRatio_ = 1;

@@ -244,18 +244,20 @@ TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
   crowd.service->answer = [others](const core::HttpRequest& call) {
     if (!call.path.endsWith(u"/waiting-room")) return others(call);
     const kit::Json kim{{"participantKey", "g:1"}, {"participantName", "Kim"}};
-    return fake_service::FakeSender::json(200, {{"waitingParticipants", kit::Json::array({kim})}});
+    const kit::Json lee{{"participantKey", "g:2"}, {"participantName", "Lee"}};
+    return fake_service::FakeSender::json(200,
+                                          {{"waitingParticipants", kit::Json::array({kim, lee})}});
   };
   crowd.container.set(providers::pipModeProvider, true);
   driver.window().resize(330, 400);
   testing_kit::await(
       crowd.container.holder(providers::waitingRoomParticipantsNotifierProvider)->load());
-  EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s));
+  EXPECT_TRUE(driver.shows(u"Lee entered the waiting room"_s));
   ui::showRoomActionToast({u"Recording is on"_s, {}, {}});
   ASSERT_TRUE(driver.shows(u"Recording is on"_s));
   EXPECT_TRUE(waitUntil([&] {
     return placeOf(u"Recording is on"_s).top() >=
-           placeOf(u"Kim entered the waiting room"_s).bottom();
+           placeOf(u"Lee entered the waiting room"_s).bottom();
   }));
   const auto* const focused = driver.window().activeFocusItem();
   driver.click(u"Admit"_s);
@@ -299,6 +301,7 @@ TEST_F(RoomLayers, WhoPressesLeaveTwiceInTheSmallWindowDoesNotEndTheMeetingForAl
     driver.window().resize(large);
     typist.pause();
     return crowd.service->count(u"/meetings/m1/end"_s);
+  EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s)) << "the next one is named, too";
   };
   press(2000);
   ASSERT_TRUE(driver.shows(end));
