@@ -12,7 +12,7 @@ Item {
     required property StageModel model
 
     readonly property real toolsThickness: tools.vertical ? tools.implicitWidth : tools.implicitHeight
-    // Nobody sees the screen that the user shares meanwhile.
+    // Only recordings show the screen that the user shares meanwhile.
     readonly property bool hidesOwnScreen: model.sharedScreen.isLocal
 
     StageBanner {
