@@ -106,25 +106,28 @@ DockedPanelShell {
         width: parent.width
         anchors.bottom: parent.bottom
 
+        // Above the field, which stays under the hand.
+        AppText {
+            id: note
+            width: parent.width
+            padding: Theme.spaceL
+            visible: !chat.bookmarksOnly && text !== ""
+            text: chat.blockedNote || chat.absentNote
+            Spoken.news: chat.absentNote
+            soft: true
+            font.pixelSize: Theme.smallSize
+            horizontalAlignment: Text.AlignHCenter
+        }
         Composer {
             id: composer
             width: parent.width
-            maximumHeight: bottom.parent.height - top.height
+            maximumHeight: bottom.parent.height - top.height - (note.visible ? note.height : 0)
             focus: true
             // Words that may not go out any more, as their reader has left, stay in sight.
             visible: !chat.bookmarksOnly && (chat.blockedNote === "" || hasText)
             enabled: visible  // what is only hidden still takes keys
             composer: chat.composer
             onSent: messages.toEnd()
-        }
-        AppText {
-            width: parent.width
-            padding: Theme.spaceL
-            visible: !chat.bookmarksOnly && chat.blockedNote !== ""
-            text: chat.blockedNote
-            soft: true
-            font.pixelSize: Theme.smallSize
-            horizontalAlignment: Text.AlignHCenter
         }
     }
     FileDrop {

@@ -120,6 +120,7 @@ void ChatPanelModel::followMeeting() {
 // The room tells of every word that is spoken; who is in it changes seldom.
 void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   QStringList facts(container().read(providers::coHostProvider).values());
+  facts << (room.isConnected() ? u"here"_s : QString());
   for (const auto& participant : room.participants())
     facts << participant.identity << participant.name << participant.metadata;
   if (std::exchange(roomFacts_, facts) == facts) return;
@@ -245,6 +246,15 @@ QString ChatPanelModel::emptyText() const {
 }
 
 QString ChatPanelModel::blockedNote() const { return rules_.whyNotTo(openPeer()); }
+
+QString ChatPanelModel::absentNote() const {
+  const bool isHere =
+      std::ranges::find(inRoom_, peer_, &providers::ChatPerson::chatId) != inRoom_.end();
+  // While the user himself is away nobody is known to be here.
+  const bool isKnown = container().read(providers::roomNotifierProvider).isConnected();
+  return peer_.isEmpty() || isHere || !isKnown ? QString()
+                                               : l10n::texts().chat_eventLeft(nameOf(peer_));
+}
 
 // Conversations
 

@@ -34,6 +34,8 @@ class ChatPanelModel : public PageModel {
   Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
   // Why nothing can be written here; empty when it can.
   Q_PROPERTY(QString blockedNote READ blockedNote NOTIFY changed FINAL)
+  // That the person one writes to has left; somebody of the same name may be here.
+  Q_PROPERTY(QString absentNote READ absentNote NOTIFY changed FINAL)
   Q_PROPERTY(bool leads READ leads NOTIFY changed FINAL)
   Q_PROPERTY(QString myChatId READ myChatId NOTIFY changed FINAL)
   // {id, title, by, line} of the message pinned last; undefined without one.
@@ -59,6 +61,7 @@ class ChatPanelModel : public PageModel {
   bool hasOlder() const;
   bool offline() const { return offline_; }
   QString blockedNote() const;
+  QString absentNote() const;
   bool leads() const { return rules_.leads; }
   QString myChatId() const;
   QVariant pinned() const;

@@ -381,9 +381,11 @@ TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
       {.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
   settle();
   EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
+  EXPECT_FALSE(window->find(u"Bo Lind left"_s));
   client->room->leave(u"b"_s);
   settle();
   EXPECT_TRUE(window->shows(u"To: Bo Lind"_s));
+  EXPECT_TRUE(window->shows(u"Bo Lind left"_s)) << "another Bo Lind may be here";
   window.reset();
   open();
   window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
