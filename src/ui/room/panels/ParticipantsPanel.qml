@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import QtQuick.Templates as T
+import Palvora.Devices
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
 import Palvora.Theme
@@ -85,9 +86,13 @@ RoomSidePanel {
 
     footer: Item {
         implicitHeight: 56
-        // "Mute All" and "Unmute me" take each other's place.
-        Unasked.matter: [model.actsAsHost, model.canUnmute].join()
+        // "Mute All" and the own microphone take each other's place.
+        Unasked.matter: [model.actsAsHost, media.microphoneAllowed].join()
         Unasked.once: true
+
+        RoomMediaSwitches {
+            id: media
+        }
 
         // In a sheet "Invite" lies where "Participants" was pressed: whoever presses there once more is
         // not heard, and mutes nobody.
@@ -111,11 +116,15 @@ RoomSidePanel {
                 grave: true
                 onClicked: model.muteAll()
             }
+            // It stays: whoever has said his word presses there again to be muted.
             PanelButton {
-                text: Texts.room_unmuteMe
-                visible: model.canUnmute
+                text: media.microphoneOn ? Texts.room_tileMuteMyAudio : Texts.room_unmuteMe
+                visible: !model.actsAsHost && media.microphoneAllowed
                 grave: true
-                onClicked: model.unmuteMe()
+                Unasked.matter: media.microphoneTurnedOff
+                Unasked.once: true
+                Unasked.stops: media.microphoneOn
+                onClicked: media.toggleMicrophone()
             }
         }
     }

@@ -65,17 +65,6 @@ const media::Participant* ParticipantsModel::find(const QString& identity) const
   return found == shown_.end() ? nullptr : &*found;
 }
 
-const PanelPerson* ParticipantsModel::me() const {
-  const bool first = !shown_.empty() && shown_.front().isLocal;
-  return first ? &people_.rows().front() : nullptr;
-}
-
-bool ParticipantsModel::canUnmute() const {
-  const auto* const self = me();
-  return self && !context_.actsAsHost && !self->microphoneOn &&
-         self->microphoneAction == ParticipantMediaAction::toggleSelf;
-}
-
 // --- One person ---
 
 void ParticipantsModel::pressMicrophone(const QString& identity) {
@@ -94,10 +83,6 @@ void ParticipantsModel::pressCamera(const QString& identity) {
         .read(participantActionsProvider)
         ->camera(describePerson(*person, context_).cameraAction, {meetingId_, *person})
         .detach();
-}
-
-void ParticipantsModel::unmuteMe() {
-  if (canUnmute()) pressMicrophone(me()->identity);
 }
 
 // --- Everybody ---

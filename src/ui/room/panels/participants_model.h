@@ -16,19 +16,15 @@ class ParticipantsModel : public PageModel {
   Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
   Q_PROPERTY(QAbstractListModel* people READ people CONSTANT FINAL)
   Q_PROPERTY(bool actsAsHost READ actsAsHost NOTIFY changed FINAL)
-  Q_PROPERTY(bool canUnmute READ canUnmute NOTIFY changed FINAL)
 
  public:
   ParticipantsModel();
 
   PanelPeople* people() { return &people_; }
   bool actsAsHost() const { return context_.actsAsHost; }
-  // The user is no host, is muted and may speak.
-  bool canUnmute() const;
 
   Q_INVOKABLE void pressMicrophone(const QString& identity);
   Q_INVOKABLE void pressCamera(const QString& identity);
-  Q_INVOKABLE void unmuteMe();
   Q_INVOKABLE void muteAll();
   Q_INVOKABLE void invite();
 
@@ -44,7 +40,6 @@ class ParticipantsModel : public PageModel {
   enum Entry { AskToMuteAll, AskToStartVideoAll, ToggleHideNonVideo, RemoveMultiPin };
 
   void look();
-  const PanelPerson* me() const;
   const media::Participant* find(const QString& identity) const;
   void askForVideo();
   kit::Task<> forAll(std::function<kit::Task<>()> work, QString done, QString failed);

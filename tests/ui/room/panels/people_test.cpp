@@ -132,10 +132,10 @@ TEST_F(PanelTest, SaysOfTheUserWhatEveryOtherPlaceSays) {
 
 TEST_F(PanelTest, FollowsRolesAndPermissionsWhileItIsOpen) {
   enter(1);
-  EXPECT_TRUE(model.canUnmute());
+  EXPECT_EQ(row(0).microphoneAction, toggleSelf);
   client->room->permit({.canPublish = false});
   settle();
-  EXPECT_FALSE(model.canUnmute());
+  EXPECT_EQ(row(0).microphoneAction, none);
   container.holder(providers::coHostProvider)->grant(u"1"_s);
   container.holder(providers::coHostProvider)->grant(u"me"_s);
   settle();
