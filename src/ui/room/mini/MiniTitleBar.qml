@@ -1,5 +1,7 @@
 import QtQuick
+import QtQuick.Layouts
 import Palvora.Pages.RoomMini
+import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -10,6 +12,8 @@ Rectangle {
 
     required property string title
     property bool alarming: false
+    required property string recordingIcon
+    required property string recordingText  // empty while nobody records
 
     signal exitRequested()
 
@@ -19,19 +23,37 @@ Rectangle {
     WindowGrip {
         anchors.fill: parent
     }
-    Row {
+    RowLayout {
         anchors.left: parent.left
         anchors.leftMargin: 10
+        anchors.right: buttons.left
         anchors.verticalCenter: parent.verticalCenter
         spacing: Theme.spaceSign
 
         Picture {
-            anchors.verticalCenter: parent.verticalCenter
             asset: "assets/brand/logomark.svg"
             height: 14
         }
+        RoomIcon {
+            icon: bar.recordingIcon
+            size: 14
+            color: Theme.error
+            visible: bar.recordingText !== ""
+            Accessible.ignored: false
+            Accessible.name: bar.recordingText
+        }
         AppText {
-            width: Math.min(Math.ceil(implicitWidth), bar.width - buttons.width - 44)
+            text: bar.recordingText
+            // The sign says it, too, where something is wrong.
+            visible: text !== "" && !bar.alarming
+            color: Theme.colorInk
+            font.pixelSize: Theme.tinySize
+            font.weight: Font.DemiBold
+            wrapMode: Text.NoWrap
+            Accessible.ignored: true
+        }
+        AppText {
+            Layout.fillWidth: true
             text: bar.title
             color: bar.alarming ? Theme.attention : AppColors.primaryLight
             font.pixelSize: Theme.tinySize

@@ -11,6 +11,10 @@ FocusScope {
 
     required property string meetingId
     required property bool leaveHasMenu
+    // What the large window says around its stage.
+    required property string endingText
+    required property string recordingIcon
+    required property string recordingText
     // Above it are the ways out and who waits.
     readonly property real stageTop: stage.y
 
@@ -34,8 +38,10 @@ FocusScope {
     MiniTitleBar {
         id: titleBar
         width: parent.width
-        title: meeting.reconnecting ? Texts.room_reconnectingEllipsis : meeting.appName
-        alarming: meeting.reconnecting
+        title: meeting.reconnecting ? Texts.room_reconnectingEllipsis : view.endingText || meeting.appName
+        alarming: meeting.reconnecting || view.endingText !== ""
+        recordingIcon: view.recordingIcon
+        recordingText: view.recordingText
         onExitRequested: view.exitRequested()
     }
     WaitingBanner {

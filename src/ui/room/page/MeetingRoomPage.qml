@@ -216,6 +216,9 @@ PlainPage {
     }
     RoomActionToast {
         // Over the stage, where it hides neither what the header says nor the way out.
+            endingText: meeting.endingText
+            recordingIcon: lines.recordingIcon
+            recordingText: lines.recording ? lines.recordingText : ""
         place: small.item ? Qt.rect(0, small.y + small.item.stageTop, page.width, page.height)
              : sheets.count > 0 ? Qt.rect(0, talking.visible ? talking.height : 0, page.width, page.height)
              : Qt.rect(column.x, column.y + stage.y, column.width, stage.height)
