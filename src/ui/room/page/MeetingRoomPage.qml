@@ -89,6 +89,10 @@ PlainPage {
                     Layout.fillWidth: true
                     visible: !meeting.mini
                     sourceComponent: page.wide ? wideHeader : narrowHeader
+                    // The first half of a double click beside a panel closes that: the second one leaves
+                    // no meeting.
+                    Unasked.matter: sheets.count
+                    Unasked.keys: false
                 }
                 Item {
                     id: stage
@@ -209,6 +213,9 @@ PlainPage {
             focus: true
             leaveHasMenu: meeting.leaveHasMenu
             meetingId: page.meetingId
+            endingText: meeting.endingText
+            recordingIcon: lines.recordingIcon
+            recordingText: lines.recording ? lines.recordingText : ""
             onExitRequested: meeting.exitMini()
             onLeaveRequested: meeting.leave()
             onChatRequested: meeting.openChat()
@@ -216,9 +223,6 @@ PlainPage {
     }
     RoomActionToast {
         // Over the stage, where it hides neither what the header says nor the way out.
-            endingText: meeting.endingText
-            recordingIcon: lines.recordingIcon
-            recordingText: lines.recording ? lines.recordingText : ""
         place: small.item ? Qt.rect(0, small.y + small.item.stageTop, page.width, page.height)
              : sheets.count > 0 ? Qt.rect(0, talking.visible ? talking.height : 0, page.width, page.height)
              : Qt.rect(column.x, column.y + stage.y, column.width, stage.height)

@@ -63,7 +63,6 @@ class GuestInHalfOfTheScreen : public RoomLayers {
   GuestInHalfOfTheScreen() : RoomLayers({768, 800}, false) {}
 };
 
-// Where "Unmute me" is much longer than "Invite".
 class TwelvePeople : public RoomLayers {
  protected:
   TwelvePeople() : RoomLayers({1440, 900}, true, 12) {}
@@ -99,6 +98,7 @@ TEST_F(TwelvePeople, TileMenusWorkOnEveryPage) {
   EXPECT_TRUE(driver.find(u"Kofi Mensah"_s));
 }
 
+// Where "Unmute me" is much longer than "Invite".
 TEST_F(GuestInHalfOfTheScreen, WhoPressesParticipantsOnceMoreIsNotHeard) {
   speak(u"fr"_s);
   testing_kit::rest();
@@ -161,6 +161,45 @@ TEST_F(RoomLayers, AWhiteboardSaysThatItHidesTheUsersOwnScreen) {
   EXPECT_TRUE(driver.shows(note));
   testing_kit::await(sharing->setScreenShareEnabled(false));
   EXPECT_TRUE(waitUntil([&] { return !driver.find(note) && driver.find(u"Whiteboard"_s); }));
+}
+
+TEST_F(RoomLayers, WhoeverGoesOnPressingWhereHeLetsPeopleInIsNotHeard) {
+  const testing_kit::Typist typist;
+  QStringList done;
+  for (const auto& name : {u"Lena"_s, u"Ivan"_s})
+    ui::showRoomActionToast({name, ui::RoomToast::Action{u"Admit"_s, [&, name] { done += name; }}},
+                            std::nullopt);
+  ASSERT_TRUE(driver.shows(u"Admit"_s));
+  typist.pause();
+  const QPoint place = placeOf(u"Admit"_s).center().toPoint();
+  const auto press = [&](int pause) {
+    testing_kit::clickAt(driver.window(), place, Qt::LeftButton, pause);
+    typist.pause();
+    return done;
+  };
+  EXPECT_EQ(press(2000), QStringList{u"Lena"_s});
+  EXPECT_EQ(press(1000), QStringList{u"Lena"_s}) << "the next notice has come under the pointer";
+  EXPECT_EQ(press(1000), QStringList({u"Lena"_s, u"Ivan"_s})) << "he has read it";
+}
+
+// A fast one presses no button at all.
+TEST_F(NarrowRoomLayers, ASlowDoubleClickBesideAPanelDoesNotLeave) {
+  const testing_kit::Typist typist;
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  const QPoint leave = placeOf(u"Leave"_s).center().toPoint();
+  view->open(RoomPanel::chat);
+  ASSERT_TRUE(driver.shows(u"To: Everyone"_s));
+  const auto* sheet = driver.find(u"To: Everyone"_s);
+  while (!sheet->inherits("QQuickPopupItem")) sheet = sheet->parentItem();
+  ASSERT_TRUE(waitUntil([&] { return sheet->parent()->property("settled").toBool(); }));
+  testing_kit::clickAt(driver.window(), leave);
+  ASSERT_TRUE(waitUntil([&] { return !driver.find(u"To: Everyone"_s); }));
+  testing_kit::clickAt(driver.window(), leave, Qt::LeftButton, 500);
+  testing_kit::rest();
+  EXPECT_FALSE(driver.find(u"End Meeting for All"_s));
+  typist.pause();
+  testing_kit::clickAt(driver.window(), leave);
+  EXPECT_TRUE(driver.shows(u"End Meeting for All"_s));
 }
 
 TEST_F(RoomLayers, ANoticeIsAnsweredWithTheKeyboardToo) {
@@ -262,6 +301,7 @@ TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
   const auto* const focused = driver.window().activeFocusItem();
   driver.click(u"Admit"_s);
   EXPECT_EQ(driver.window().activeFocusItem(), focused) << "who types on lets in the next one";
+  EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s)) << "the next one is named, too";
   qInstallMessageHandler(before);
   EXPECT_EQ(complaints, QStringList());
 }
@@ -301,7 +341,6 @@ TEST_F(RoomLayers, WhoPressesLeaveTwiceInTheSmallWindowDoesNotEndTheMeetingForAl
     driver.window().resize(large);
     typist.pause();
     return crowd.service->count(u"/meetings/m1/end"_s);
-  EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s)) << "the next one is named, too";
   };
   press(2000);
   ASSERT_TRUE(driver.shows(end));
