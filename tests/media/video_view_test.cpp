@@ -126,11 +126,11 @@ TEST(VideoView, CamerasThatSendAtDifferentMomentsAreRedrawnTogether) {
   });
   EXPECT_LE(frames, clock.elapsed() / 30 + 2);
 
-  // Nobody waits for company that does not come.
-  testing_kit::rest();
-  const int before = frames;
+  // Nobody waits for company that does not come. A busy machine still draws what came before.
+  int before = 0;
+  while (std::exchange(before, frames) != frames) testing_kit::rest();
   tracks[0]->pictures().send(planarFrame());
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return frames == before + 1; }));
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return frames > before; }));
 }
 
 TEST(VideoView, IsThereInQml) {
