@@ -162,9 +162,8 @@ bool StorageService::becomeGuest(const QString& name) {
 void StorageService::renameGuest(const QString& name) { setString(guestDisplayName, name); }
 
 void StorageService::keepRoomHidden(const Text& before) {
-  const bool wasHidden =
-      data::BackgroundEffect::fromEncoded(before).type != data::BackgroundEffectType::none;
-  if (wasHidden && !getString(backgroundEffect))
+  if (getString(backgroundEffect)) return;
+  if (data::BackgroundEffect::fromEncoded(before).type != data::BackgroundEffectType::none)
     setString(backgroundEffect, data::BackgroundEffect::blurred().encode());
 }
 

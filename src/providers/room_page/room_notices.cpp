@@ -37,9 +37,8 @@ WaitingPeople newcomersOf(const WaitingPeople& known, const WaitingPeople& peopl
 
 QString waitingText(const WaitingPeople& newcomers, qsizetype waiting, bool names) {
   const auto texts = l10n::texts();
-  const QString name = newcomers.first().participantName;
-  return names && newcomers.size() == 1 && !name.trimmed().isEmpty()
-             ? texts.room_waitingNotifyBody(name)
+  return names && newcomers.size() == 1 && newcomers.first().hasName()
+             ? texts.room_waitingNotifyBody(newcomers.first().participantName)
              : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
 }
 

@@ -29,8 +29,7 @@ WaitingParticipant WaitingParticipant::fromJson(const kit::Json& json) {
 
 QString WaitingParticipant::knocks() const {
   const auto texts = l10n::texts();
-  return participantName.trimmed().isEmpty() ? texts.room_someoneWaiting()
-                                             : texts.room_waitingToastEntered(participantName);
+  return hasName() ? texts.room_waitingToastEntered(participantName) : texts.room_someoneWaiting();
 }
 
 WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {

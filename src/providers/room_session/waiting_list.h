@@ -16,6 +16,7 @@ struct WaitingParticipant {
 
   static WaitingParticipant fromJson(const kit::Json& json);
   QString knocks() const;  // says so to whoever may let him in
+  bool hasName() const { return !participantName.trimmed().isEmpty(); }
   bool isPhone() const { return participantKey.startsWith(u"p:"); }
   friend bool operator==(const WaitingParticipant&, const WaitingParticipant&) = default;
 };
