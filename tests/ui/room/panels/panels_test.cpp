@@ -186,6 +186,24 @@ TEST_F(Panels, WhoeverMutesAllAsHerRoleEndsIsNotOnTheAir) {
   }
 }
 
+TEST_F(Panels, WhoHasSaidHisWordIsMutedWhereHeWasUnmuted) {
+  token["host"] = false;
+  join();
+  show(u"ParticipantsPanel"_s);
+  pass(std::chrono::seconds(1));
+  ASSERT_TRUE(find(u"Unmute me"_s));
+  const QPoint place = find(u"Unmute me"_s)->mapToScene({9, 9}).toPoint();
+  for (const bool isHeard : {true, false}) {
+    testing_kit::clickAt(*view, place, Qt::LeftButton, 4000);
+    settle();
+    EXPECT_EQ(state().isMicrophoneEnabled(), isHeard);
+    pass(std::chrono::seconds(1));
+  }
+  client->room->permit({.canPublish = false});
+  settle();
+  EXPECT_FALSE(find(u"Unmute me"_s)) << "he may not speak";
+}
+
 TEST_F(Panels, KeysLetInOneAfterTheOther) {
   letTwoWait();
   const QQuickItem* last = nullptr;
