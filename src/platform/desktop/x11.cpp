@@ -112,9 +112,10 @@ X11Display localX11Display() {
 
 void askX11ForHeldKeys() {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-  if (!x11) return;
-  XkbSetDetectableAutoRepeat(x11->display(), True, nullptr);
-  XFlush(x11->display());
+  auto* const display = x11 ? x11->display() : nullptr;
+  if (!display) return;
+  XkbSetDetectableAutoRepeat(display, True, nullptr);
+  XFlush(display);
 }
 
 void activateOnX11(QWindow& window) {
