@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Theme
+import Palvora.Widgets
 
 // A sound that plays in its place.
 Rectangle {

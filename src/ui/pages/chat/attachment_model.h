@@ -5,7 +5,6 @@
 
 #include "data/models/chat.h"
 #include "kit/state/async_value.h"
-#include "kit/text.h"
 #include "ui/model/page_model.h"
 
 namespace providers {
@@ -92,15 +91,5 @@ QString fileSizeText(std::int64_t bytes);
 QString fileIcon(const QString& mimeType);
 // Whether a browser needs help to show it.
 bool isOfficeDocument(const QString& mimeType, const QString& fileName);
-
-class Durations : public QObject {
-  Q_OBJECT
-  QML_ELEMENT
-  QML_SINGLETON
- public:
-  Q_INVOKABLE static QString text(qint64 milliseconds) {
-    return kit::durationText(std::chrono::seconds(milliseconds / 1000));
-  }
-};
 
 }  // namespace ui

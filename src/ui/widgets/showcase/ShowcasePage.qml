@@ -101,7 +101,7 @@ Column {
         AppTextArea { label: Texts.meeting_agendaLabel; placeholderText: Texts.meeting_agendaHint }
     }
     Shelf {
-        name: "AppCheckBox, AppRadioButton, AppSwitch, AppSlider, AppProgressBar, AudioLevelMeter"
+        name: "AppCheckBox, AppRadioButton, AppSwitch, AppSlider, AppProgressBar, PlayerBar, AudioLevelMeter"
         AppCheckBox { text: Texts.authRememberMe; checked: true }
         AppCheckBox { text: Texts.authRememberMe }
         AppCheckBox { text: Texts.authRememberMe; checked: true; enabled: false }
@@ -112,6 +112,14 @@ Column {
         AppSwitch { value: true; enabled: false }
         AppSlider { value: 0.6 }
         AppProgressBar { value: 0.4 }
+        PlayerBar {
+            width: 240
+            tint: Theme.primary
+            sign: Theme.primaryInk
+            soft: Theme.textSoft
+            position: 65000
+            duration: 180000
+        }
         AudioLevelMeter { width: 90; levels: [0.2, 0.5, 1, 0.7, 0.3] }
         Spinner { color: Theme.primary }
     }

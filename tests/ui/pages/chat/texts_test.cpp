@@ -7,6 +7,7 @@
 #include "outgoing_files.h"
 #include "testing/testing.h"
 #include "transcript.h"
+#include "ui/widgets/durations.h"
 
 using namespace ui;
 using namespace Qt::StringLiterals;

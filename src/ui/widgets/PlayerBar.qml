@@ -1,5 +1,4 @@
 import QtQuick
-import Palvora.Pages.Chat
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
