@@ -55,10 +55,11 @@ Item {
         width: layout.model.main.width
         height: layout.model.main.height
 
-        // One player for both places, so that the video goes on while it changes between them.
+        // One player for both places, so that the video goes on while it changes between them. It
+        // leaves the page before that closes: a film without a window stops.
         Item {
             id: player
-            parent: fullscreen.item?.place ?? place
+            parent: fullscreen.item?.window ? fullscreen.item.place : place
             anchors.fill: parent
 
             SharedMediaView {

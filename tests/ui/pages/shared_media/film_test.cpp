@@ -10,19 +10,28 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-class Film : public Meeting {};
+class Film : public Meeting {
+ protected:
+  // Somebody else drives it.
+  void watch(providers::SharedMediaSession session) {
+    join();
+    watched = container.keep(provider);
+    session.provider = u"file"_s;
+    session.sourceId = u"film"_s;
+    session.controllerChatId = u"u:2"_s;
+    container.holder(provider)->onSession(session);
+  }
+
+ private:
+  const kit::NotifierProvider<providers::SharedMediaController> provider =
+      providers::sharedMediaNotifierProvider(u"m1"_s);
+  kit::Subscription watched;
+};
 
 TEST_F(Film, IsMutedForWhoeverWantsIt) {
-  join();
-  const auto provider = providers::sharedMediaNotifierProvider(u"m1"_s);
-  const auto watched = container.keep(provider);
+  watch({.state = u"playing"_s, .anchorTsMs = clock->now().millis()});
   PageDriver screen(container, {640, 480}, u"MediaWindow/MediaWindow"_s);
   screen.window().setProperty("meetingId", u"m1"_s);
-  container.holder(provider)->onSession({.provider = u"file"_s,
-                                         .sourceId = u"film"_s,
-                                         .state = u"playing"_s,
-                                         .controllerChatId = u"u:2"_s,
-                                         .anchorTsMs = clock->now().millis()});
   const auto is = [&](bool muted) {
     return waitUntil([&] {
       const auto objects = screen.window().findChildren<QObject*>();
@@ -53,14 +62,7 @@ TEST_F(Film, OpensWhereItRests) {
                      200, {{"url", files.address("web") + u"/files/sample.mp4"_s}})
                : other(call);
   };
-  join();
-  const auto provider = providers::sharedMediaNotifierProvider(u"m1"_s);
-  const auto watched = container.keep(provider);
-  container.holder(provider)->onSession({.provider = u"file"_s,
-                                         .sourceId = u"film"_s,
-                                         .state = u"paused"_s,
-                                         .positionMs = 1200,
-                                         .controllerChatId = u"u:2"_s});
+  watch({.state = u"paused"_s, .positionMs = 1200});
   PageDriver screen(container, {640, 480}, u"MediaWindow/MediaWindow"_s);
   screen.window().setProperty("meetingId", u"m1"_s);
   EXPECT_TRUE(waitUntil([&] {
@@ -69,6 +71,28 @@ TEST_F(Film, OpensWhereItRests) {
       return one->inherits("QMediaPlayer") && one->property("position").toInt() == 1200;
     });
   }));
+}
+
+// Without a window it would stand still from then on.
+TEST_F(Film, KeepsItsWindowWhenItLeavesTheWholeScreen) {
+  watch({.state = u"playing"_s});
+  bool hasLeft = false;
+  PageDriver screen(container, {900, 480}, u"MediaWindow/StageWindow"_s);
+  screen.window().setProperty("meetingId", u"m1"_s);
+  const QString whole = u"Fullscreen (or double-tap)"_s, leave = u"Exit fullscreen"_s;
+  ASSERT_TRUE(screen.shows(whole));
+  const auto objects = screen.window().findChildren<QQuickItem*>();
+  const auto picture = std::ranges::find_if(
+      objects, [](const QQuickItem* one) { return one->inherits("QQuickVideoOutput"); });
+  ASSERT_NE(picture, objects.end());
+  // The picture itself does not say so.
+  QObject::connect((*picture)->parentItem(), &QQuickItem::windowChanged, [&] { hasLeft = true; });
+  screen.click(whole);
+  ASSERT_TRUE(screen.shows(leave));
+  const QPointer<QQuickItem> page = screen.find(leave);
+  screen.click(leave);
+  EXPECT_TRUE(waitUntil([&] { return !page; }));
+  EXPECT_FALSE(hasLeft);
 }
 
 }  // namespace
