@@ -155,6 +155,8 @@ void SharedPlayer::follow() {
     isInStep_ = true;
     return;
   }
+  // Whoever is last plays on to it.
+  if (session_.state == u"ended"_s && playerState_ == Playing && ahead() > -toleranceMs) return;
   if (session_.isPlaying() && playerState_ != Playing) play();
   if (!session_.isPlaying() && playerState_ == Playing) pause();
 

@@ -89,6 +89,11 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   stand(0, 100.5);
   relay();
   EXPECT_EQ(told(), QStringList()) << "the end came a little early here";
+  playAt(99);
+  told();
+  session.state = u"ended"_s;
+  relay();
+  EXPECT_EQ(told(), QStringList()) << "it comes a little late";
 }
 
 TEST_F(InStep, WhoGoesOnLaterThanTheOthersCatchesUp) {
