@@ -250,6 +250,18 @@ TEST_F(OverTheNetwork, AnUploadThatGetsNowhereEndsToo) {
             u"Connection timeout. Please check your internet connection."_s);
 }
 
+TEST_F(OverTheNetwork, ALongFileMayBeStoredBeforeTheAnswer) {
+  server.answer = [](const ServerCall&) { return ServerAnswer{.silent = true}; };
+  auto upload = client.post(
+      u"/upload"_s, FormData{{}, {{u"file"_s, u"a"_s, u"b/c"_s, QByteArray(40'000'000, ' ')}}});
+  ASSERT_TRUE(waitUntil([&] { return !server.calls.isEmpty(); }));
+  rest();
+  clock->advance(60s);
+  EXPECT_FALSE(upload.done());
+  clock->advance(10s);
+  EXPECT_NE(failureOf(std::move(upload)).message(), u"no failure"_s);
+}
+
 TEST_F(OverTheNetwork, AnAnswerThatDripsInEndsToo) {
   server.answer = [](const ServerCall&) {
     return ServerAnswer{.body = QByteArray(1000, ' '), .drips = true};

@@ -26,7 +26,7 @@ class FakeSender final : public core::HttpSender {
     const auto reply = answer;
     if (const auto closed = gate; closed && request.path.endsWith(gated)) co_await *closed;
     auto response = reply ? reply(request) : json(200, kit::Json::object());
-    if (request.transfer && response.status == 200)
+    if (request.expectsFile && request.transfer && response.status == 200)
       request.transfer->take(std::exchange(response.body, {}), -1);
     co_return response;
   }

@@ -45,9 +45,9 @@ class ApiClient {
   }
   template <typename T = kit::Json>
   kit::Task<Response<T>> post(QString path, Body data = {}, kit::QueryItems query = {},
-                              Headers headers = {}) {
-    return call<T>(
-        {"POST", std::move(path), std::move(query), std::move(headers), std::move(data)});
+                              Headers headers = {}, std::shared_ptr<Transfer> transfer = {}) {
+    return call<T>({"POST", std::move(path), std::move(query), std::move(headers), std::move(data),
+                    false, std::move(transfer)});
   }
   template <typename T = kit::Json>
   kit::Task<Response<T>> put(QString path, Body data, Headers headers = {}) {

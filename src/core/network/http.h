@@ -44,7 +44,7 @@ struct HttpRequest {
   Headers headers;
   Body body;
   bool expectsFile = false;            // the answer may be long
-  std::shared_ptr<Transfer> transfer;  // and goes there when it is a good one
+  std::shared_ptr<Transfer> transfer;  // follows the call; takes such an answer, if good
 
   void setHeader(const QString& name, const QString& value);
 };

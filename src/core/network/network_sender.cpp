@@ -165,27 +165,31 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
       giveUpWith(std::current_exception());
     }
   };
-  if (transfer) {
-    running->setReadBufferSize(longestPiece);
-    transfer->stop_ = [&] { giveUp(Trouble::cancelled); };
-  }
+  auto* const taker = request.expectsFile ? transfer.get() : nullptr;
+  if (taker) running->setReadBufferSize(longestPiece);
+  if (transfer) transfer->stop_ = [&] { giveUp(Trouble::cancelled); };
 
   kit::Timer silence;
   std::optional<kit::Duration> asked;  // since the whole question is out
+  kit::Duration storing{};             // what the service may need for a long file
   const auto heard = [&] {
     const auto now = clock_->monotonic();
     if (!asked) asked = now;
     const auto late =
-        *asked + 4 * longestSilence_ +
+        *asked + 4 * longestSilence_ + storing +
         std::chrono::seconds((passedOn + running->bytesAvailable()) / slowestPerSecond);
-    silence = clock_->after(std::clamp<kit::Duration>(late - now, {}, longestSilence_),
+    silence = clock_->after(std::clamp<kit::Duration>(late - now, {}, longestSilence_ + storing),
                             [&] { giveUp(Trouble::timeout); });
   };
   heard();
   // Sending takes as long as it takes, but it gets on.
-  QObject::connect(running, &QNetworkReply::uploadProgress, &listener, [&] {
+  const auto whole = running->request().header(QNetworkRequest::ContentLengthHeader).toLongLong();
+  QObject::connect(running, &QNetworkReply::uploadProgress, &listener, [&](qint64 sent) {
     asked.reset();
+    if (sent == whole) storing = std::chrono::seconds(whole / mebibyte);
     heard();
+    // Qt says at the end that nothing is sent.
+    if (transfer && sent > 0) transfer->sent(sent, whole);
   });
   QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, [&] {
     heard();
@@ -197,7 +201,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
     // Giving up ends this call here and now; nothing of it may be touched behind that.
     if (running->bytesAvailable() > limit) return giveUp(Trouble::answerTooLong);
     heard();
-    if (transfer) passOnTo(*transfer);
+    if (taker) passOnTo(*taker);
   });
 
   const kit::Completer<> finished;
@@ -207,7 +211,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
 
   if (transfer) transfer->stop_ = nullptr;
   if (!givenUp && brokeOff(*running)) throw HttpFailure(troubleOf(*running));
-  if (!givenUp && transfer) passOnTo(*transfer);
+  if (!givenUp && taker) passOnTo(*taker);
   if (givenUp) std::rethrow_exception(givenUp);
   co_return responseOf(*running);
 }

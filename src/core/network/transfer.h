@@ -1,5 +1,4 @@
-// The answer to a call that is too long for memory: its body comes here piece by piece. Answers
-// that tell of a failure come whole, as everywhere.
+// A call that takes long: whoever waits for it sees how far it is, and can end it.
 #pragma once
 
 #include <functional>
@@ -13,8 +12,12 @@ class Transfer {
  public:
   virtual ~Transfer() = default;
 
-  // `whole` is the body's size, -1 when nobody knows it. What this throws ends the call.
-  virtual void take(const QByteArray& piece, qint64 whole) = 0;
+  // An answer too long for memory comes here piece by piece; one that tells of a failure comes
+  // whole, as everywhere. `whole` is its size, -1 when nobody knows it. What this throws ends the
+  // call.
+  virtual void take(const QByteArray& /*piece*/, qint64 /*whole*/) {}
+  // So much of what the call sends is on its way.
+  virtual void sent(qint64 /*bytes*/, qint64 /*whole*/) {}
 
   // Ends the call at once, and for good, with HttpFailure::cancelled.
   void cancel() {
