@@ -152,11 +152,11 @@ export default [
   ['GET', '/meetings/{id}/whiteboards/{boardId}/live', 'room', liveBoard],
   ['POST', '/meetings/{id}/whiteboards/{boardId}/snapshot', 'room', saveBoard],
   ['GET', '/meetings/{id}/whiteboards/{whiteboardId}/download', 'user', downloadBoard],
-  ['POST', '/meetings/{id}/shared-media/upload', 'user', upload],
+  ['POST', '/meetings/{id}/shared-media/upload', 'room', upload],
   [
     'GET',
     '/meetings/{id}/shared-media/link',
-    'user',
+    'room',
     c => {
       if (!c.app.world.files.has(c.query.key)) throw refuse(404, 'This file does not exist');
       return { url: c.app.fileUrl(c.query.key) };

@@ -136,7 +136,7 @@ Task<UserResponse> AuthRepository::updateUserProfile(QString firstName, QString 
 }
 Task<UserResponse> AuthRepository::uploadAvatar(QByteArray picture, QString mimeType,
                                                 QString fileName) {
-  const auto form = fileForm(picture, mimeType, fileName);
+  const auto form = fileForm({{}, fileName, mimeType, picture, {}});
   co_return co_await keepProfile(client_->post(u"/users/profile/avatar"_s, form));
 }
 

@@ -47,8 +47,7 @@ Task<std::optional<Json>> ChatRepository::unfurl(const QString& meetingId, const
 
 Task<Json> ChatRepository::uploadAttachment(QString meetingId, core::FormData::File file,
                                             ChatToken token) {
-  auto form = fileForm(file.bytes, file.contentType, file.fileName);
-  form.files[0].path = file.path;
+  const auto form = fileForm(std::move(file));
   const auto path = ApiEndpoints::chatAttachments(meetingId);
   const auto reply = co_await client_->post(path, form, {}, chatTokenHeader(token));
   co_return objectIn(reply.data);

@@ -33,11 +33,12 @@ void logLeftOut(const char* key, qsizetype count, const QString& why) {
       u"%1 of \"%2\" left out: %3"_s.arg(QString::number(count), QString::fromLatin1(key), why));
 }
 
-core::FormData fileForm(const QByteArray& bytes, const QString& mimeType, const QString& fileName) {
+core::FormData fileForm(core::FormData::File file) {
   static const QRegularExpression mediaType(uR"(^[\w!#$&^.+-]+/[\w!#$&^.+-]+$)"_s);
-  if (!mediaType.match(mimeType).hasMatch())
-    throw std::invalid_argument("Not a media type: " + mimeType.toStdString());
-  return {.files = {{u"file"_s, fileName, mimeType, bytes}}};
+  if (!mediaType.match(file.contentType).hasMatch())
+    throw std::invalid_argument("Not a media type: " + file.contentType.toStdString());
+  file.field = u"file"_s;
+  return {.files = {std::move(file)}};
 }
 
 }  // namespace data

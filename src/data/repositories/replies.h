@@ -116,6 +116,6 @@ T readSparing(const kit::Json& json, const char* key) {
 }
 
 // A form with one file; throws when the type is no media type.
-core::FormData fileForm(const QByteArray& bytes, const QString& mimeType, const QString& fileName);
+core::FormData fileForm(core::FormData::File file);
 
 }  // namespace data

@@ -11,9 +11,10 @@ class SharedMediaRepository {
       : client_(std::move(client)) {}
 
   // Gives the "objectKey" under which the file is stored.
-  kit::Task<kit::Json> uploadVideo(QString meetingId, QByteArray bytes, QString mimeType,
-                                   QString fileName);
-  kit::Task<std::optional<QString>> playbackUrl(const QString& meetingId, const QString& objectKey);
+  kit::Task<kit::Json> uploadVideo(QString meetingId, core::FormData::File file, ChatToken token,
+                                   std::shared_ptr<core::Transfer> transfer);
+  kit::Task<std::optional<QString>> playbackUrl(const QString& meetingId, const QString& objectKey,
+                                                const ChatToken& token);
 
  private:
   std::shared_ptr<core::ApiClient> client_;

@@ -2,6 +2,7 @@
 
 #include "data/repositories/shared_media_repository.h"
 #include "kit/log.h"
+#include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,7 +16,8 @@ kit::Task<> FilmModel::fetch(QString key) {
   QString address, error = u"no link"_s;
   try {
     const auto service = container().read(data::sharedMediaRepositoryProvider);
-    const auto link = co_await service->playbackUrl(meetingId(), key);
+    const auto token = container().read(providers::roomNotifierProvider).chatToken();
+    const auto link = co_await service->playbackUrl(meetingId(), key, token);
     // Never a file of this computer.
     if (link && kit::isWebAddress(*link)) address = link->trimmed();
   } catch (const std::exception&) {
