@@ -6,14 +6,11 @@
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/joining/room_values.h"
-#include "providers/rights/effective_host.h"
-#include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
-#include "providers/room_session/attendance.h"
+#include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
-#include "providers/signals/co_hosts.h"
 #include "providers/signals/participant_requests.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "services/notifications/notifications.h"
@@ -41,19 +38,6 @@ QString waitingText(const WaitingPeople& newcomers, qsizetype waiting, bool name
              ? texts.room_waitingNotifyBody(newcomers.first().participantName)
              : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
 }
-
-// Whether the user lets people in. Nobody knows while he is on his way into the meeting or back,
-// nor until the service has named the co-hosts: who waits then is still his matter.
-const kit::Provider<std::optional<bool>> letsPeopleInProvider{
-    "letsPeopleIn",
-    [](kit::Ref ref) -> std::optional<bool> {
-      const bool leads = ref.watch(effectiveHostProvider);
-      const bool isKnown =
-          ref.watch(coHostsAreKnownProvider) && ref.watch(ownPlaceProvider).isEntered;
-      if (!ref.watch(attendingProvider)) return false;
-      return leads || isKnown ? std::optional(leads) : std::nullopt;
-    },
-    kit::Keep::whileUsed};
 
 }  // namespace
 
@@ -109,13 +93,13 @@ void RoomNotices::start() {
   follow(participantRequestsProvider,
          [this](const auto*, const auto& request) { asked(request.what); });
   follow(
-      letsPeopleInProvider,
-      [this](const auto*, const std::optional<bool>& letsIn) {
+      leadsProvider,
+      [this](const auto*, const std::optional<bool>& leads) {
         context_.screen.reviewNotices();
         const auto waiting = context_.values.holder(waitingRoomParticipantsNotifierProvider);
-        if (letsIn == true)
+        if (leads == true)
           kit::spawn(waiting->start(context_.meetingId), u"[room] who waits"_s);
-        else if (letsIn == false)
+        else if (leads == false)
           waiting->stop();
       },
       kit::Fire::atOnceToo);

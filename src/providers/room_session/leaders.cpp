@@ -6,6 +6,7 @@
 #include "providers/rights/effective_host.h"
 #include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 
@@ -52,5 +53,16 @@ bool LeadersAreGone::build() {
 
 const kit::Family<kit::NotifierProvider<LeadersAreGone>, QString> leadersAreGoneProvider{
     "leadersAreGone", kit::Keep::whileUsed};
+
+const kit::Provider<std::optional<bool>> leadsProvider{
+    "leads",
+    [](kit::Ref ref) -> std::optional<bool> {
+      const bool leads = ref.watch(effectiveHostProvider);
+      const bool isKnown =
+          ref.watch(coHostsAreKnownProvider) && ref.watch(ownPlaceProvider).isEntered;
+      if (!ref.watch(attendingProvider)) return false;
+      return leads || isKnown ? std::optional(leads) : std::nullopt;
+    },
+    kit::Keep::whileUsed};
 
 }  // namespace providers

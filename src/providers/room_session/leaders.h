@@ -1,4 +1,5 @@
-// Who leads the meeting may be gone. What only he could end would then stay on everybody's stage.
+// Who leads the meeting, and whether he may be gone: what only he could end would then stay on
+// everybody's stage.
 #pragma once
 
 #include "kit/clock.h"
@@ -24,5 +25,9 @@ class LeadersAreGone : public kit::Notifier<bool> {
   kit::Timer patience_;
 };
 extern const kit::Family<kit::NotifierProvider<LeadersAreGone>, QString> leadersAreGoneProvider;
+
+// Whether the user leads. Nobody knows while he is on his way into the meeting or back, nor until
+// the service has named the co-hosts: what he has in hand then is still his matter.
+extern const kit::Provider<std::optional<bool>> leadsProvider;
 
 }  // namespace providers
