@@ -7,6 +7,7 @@
 #include "data/repositories/meeting_repository.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/remote_subscriptions.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/room_session/room_notifier.h"
 #include "testing/media_server.h"
@@ -123,12 +124,15 @@ struct Person {
   }
 };
 
-// Two people of the company in one meeting, which the first of them leads. Answers with its id.
-inline QString meet(Standin& service, Person& host, Person& guest) {
+// Two people in one meeting, which the first of them leads; the other one may come without an
+// account. Answers with its id.
+inline QString meet(Standin& service, Person& host, Person& guest,
+                    const QString& account = u"ines@example.com"_s) {
   host.signIn(u"demo@example.com"_s);
-  guest.signIn(u"ines@example.com"_s);
+  if (!account.isEmpty()) guest.signIn(account);
   const QString meeting = host.meetingNamed(u"Office hours"_s);
   service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
+  guest.container.set(joinValuesProvider(meeting), {.guestName = u"Ben"_s});
   host.join(meeting, u"Ada"_s);
   guest.join(meeting, u"Ben"_s);
   return meeting;

@@ -1,6 +1,9 @@
 // One person's side of a shared video, against a service that relays what the test says.
+#include <QTemporaryDir>
+
 #include "fake_service/channel_address.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/shared_media/film_upload.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/shared_media/stage_taken.h"
 #include "providers/signals/co_hosts.h"
@@ -259,6 +262,55 @@ TEST_F(SharedMedia, WhatIsEndedWithoutALineIsEndedWithTheNext) {
     EXPECT_EQ(sent()[0]["session"]["provider"], "none");
     EXPECT_FALSE(now().isActive());
   }
+}
+
+TEST_F(SharedMedia, AFilmOfOnesOwnTakesNothingFromTheStage) {
+  QTemporaryDir folder;
+  const QString path = folder.filePath(u"lesson.mp4"_s);
+  QFile file(path);
+  ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write("film") > 0 && file.flush());
+  service->answer = [other = service->answer](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/upload")
+               ? fake_service::FakeSender::json(200, {{"objectKey", "k"}})
+               : other(call);
+  };
+  const auto provider = filmUploadProvider(u"m1"_s);
+  const auto kept = container.keep(provider);
+  const auto film = container.holder(provider);
+  const auto step = [&] { return container.read(provider).step; };
+  using enum FilmUploadState::Step;
+  container.holder(coHostProvider)->grant(u"me"_s);
+  container.set(coHostsAreKnownProvider, true);
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
+
+  film->play(path);
+  EXPECT_EQ(container.read(provider), (FilmUploadState{there, 0, u"lesson.mp4"_s}));
+  EXPECT_TRUE(film->begin());
+  ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
+  EXPECT_EQ(sent()[0]["session"]["sourceId"], "k");
+  EXPECT_EQ(sent()[0]["session"]["title"], "lesson.mp4");
+  EXPECT_EQ(step(), there) << "the line may have died";
+  playing["provider"] = "file";
+  playing["sourceId"] = "k";
+  tell(playing);
+  EXPECT_TRUE(waitUntil([&] { return step() == none; }));
+
+  playing["state"] = "ended";
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().session->state == u"ended"_s; }));
+  film->play(path);
+  EXPECT_TRUE(waitUntil([&] { return sent().size() == 2; })) << "nobody watches any more";
+
+  service->gate.emplace();
+  film->play(path);
+  EXPECT_EQ(step(), sending);
+  container.holder(coHostProvider)->revoke(u"me"_s);
+  settle();
+  EXPECT_EQ(step(), none);
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(step(), none) << "he leads no more";
 }
 
 }  // namespace

@@ -46,7 +46,22 @@ Item {
     VideoOutput {
         id: picture
         anchors.fill: parent
+        anchors.bottomMargin: controls.visible ? 64 : 0
         visible: film.isReady && !film.failed
+    }
+    PlayerBar {
+        id: controls
+        anchors.left: parent.left
+        anchors.right: parent.right
+        anchors.bottom: parent.bottom
+        anchors.margins: Theme.spaceL
+        visible: film.isController && film.isReady && !film.failed
+        playing: media.playbackState === MediaPlayer.PlayingState
+        canSeek: media.seekable
+        position: media.position
+        duration: media.duration
+        onToggled: playing ? media.pause() : media.play()
+        onSought: to => media.position = to
     }
     Spinner {
         anchors.centerIn: parent

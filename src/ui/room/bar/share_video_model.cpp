@@ -3,9 +3,11 @@
 #include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "l10n/localization.h"
 #include "providers/rights/rights.h"
 #include "providers/shared_media/embed_check.h"
+#include "providers/shared_media/film_upload.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/shared_media/stage_taken.h"
 #include "ui/widgets/modals.h"
@@ -21,12 +23,27 @@ void ShareVideoModel::ask(const QString& meetingId) {
       {{u"meetingId"_s, meetingId}});
 }
 
+QString ShareVideoModel::fileName() const { return kit::plainLine(file_.fileName()); }
+
+void ShareVideoModel::choose(const QUrl& file) {
+  file_ = file;
+  show(false);
+}
+
 void ShareVideoModel::submit(const QString& text) {
   if (busy_) return;
+  if (!file_.isEmpty()) return send();
   const auto id = providers::SharedMediaSession::parseYoutubeId(text);
   if (!id) return show(false, l10n::texts().room_sharedMediaInvalidUrl());
   show(true);
   kit::spawn(play(*id), u"[room] sharing a video"_s);
+}
+
+void ShareVideoModel::send() {
+  if (!container().read(providers::mayProvider(providers::Act::lead)))
+    return show(false, whyNot(providers::Act::lead));
+  container().holder(providers::filmUploadProvider(meetingId_))->play(file_.toLocalFile());
+  Q_EMIT started();
 }
 
 kit::Task<> ShareVideoModel::play(QString videoId) {
@@ -45,8 +62,7 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   } catch (const providers::NotAllowed& refusal) {
     co_return show(false, refusal.text());
   }
-  if (container().read(providers::stageIsTakenProvider(meetingId_)))
-    showAppToast(texts.room_sharedMediaLater(), 8000);
+  tellIfVideoWaits(container(), meetingId_);
   Q_EMIT started();
 }
 
@@ -54,6 +70,11 @@ void ShareVideoModel::show(bool busy, const QString& errorText) {
   busy_ = busy;
   errorText_ = errorText;
   Q_EMIT changed();
+}
+
+void tellIfVideoWaits(const kit::Container& values, const QString& meetingId) {
+  if (values.read(providers::stageIsTakenProvider(meetingId)))
+    showAppToast(l10n::texts().room_sharedMediaLater(), 8000);
 }
 
 }  // namespace ui

@@ -94,6 +94,13 @@ PlainPage {
                     Unasked.matter: sheets.count
                     Unasked.keys: false
                 }
+                FilmUploadLine {
+                    Layout.fillWidth: true
+                    Layout.margins: Theme.spaceM
+                    Layout.bottomMargin: 0
+                    meetingId: page.meetingId
+                    visible: text !== "" && !meeting.mini
+                }
                 Item {
                     id: stage
                     Layout.fillWidth: true

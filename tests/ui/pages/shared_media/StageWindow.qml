@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Room
 import Palvora.Pages.RoomStage
 import Palvora.Theme
 import Palvora.Widgets
@@ -18,6 +19,15 @@ Window {
             active: meetingId !== ""
             sourceComponent: RoomStage {
                 meetingId: content.Window.window.meetingId
+            }
+        }
+        Loader {
+            anchors.bottom: parent.bottom
+            width: parent.width
+            active: meetingId !== ""
+            sourceComponent: FilmUploadLine {
+                meetingId: content.Window.window.meetingId
+                visible: text !== ""
             }
         }
     }

@@ -1,11 +1,15 @@
 // Two people watch a video together: real pages, a real film, the stand-in service.
+#include <QFileDialog>
+
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
+#include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/person.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shared_media/web_video_model.h"
+#include "ui/room/bar/share_video_model.h"
 
 using namespace room_test;
 
@@ -20,7 +24,7 @@ const bool isPrepared = [] {
 class Viewer : public Person {
  public:
   void watch(const QString& meeting) {
-    await(container.holder(webSocketNotifierProvider)->connect());
+    await(openMeetingChannel(container, meeting));
     provider.emplace(sharedMediaNotifierProvider(meeting));
     watched = container.keep(*provider);
     media = container.holder(*provider);
@@ -187,6 +191,53 @@ TEST(SharedMediaJourney, TheOtherFollowsWhateverHappensToTheVideo) {
     ASSERT_TRUE(waitUntil(follows)) << what << "\nhost " << host << "\ndriver " << driver;
     keepPicture(host, QString::fromLatin1(what));
   }
+}
+
+TEST(SharedMediaJourney, AFileOfTheHostPlaysForAGuestWithoutAnAccount) {
+  if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  Standin service;
+  Viewer host, guest;
+  const QString meeting = meet(service, host, guest, {});
+  host.watch(meeting);
+  guest.watch(meeting);
+  ASSERT_TRUE(waitUntil([&] {
+    return host.container.read(webSocketNotifierProvider).isConnected() && host.media->mayStop();
+  }));
+  const QString upload = u"/meetings/%1/shared-media/upload"_s.arg(meeting);
+  const auto choose = [&] {
+    ui::ShareVideoModel::ask(meeting);
+    host.screen->click(u"Choose file"_s);
+    QFileDialog* files = nullptr;
+    ASSERT_TRUE(waitUntil(
+        [&] { return files = qobject_cast<QFileDialog*>(QApplication::activeWindow()); }));
+    files->setDirectory(QStringLiteral(STANDIN_FOLDER "/files"));
+    QTest::keyClicks(files->focusWidget(), u"film.webm"_s);
+    QTest::keyClick(files->focusWidget(), Qt::Key_Return);
+    ASSERT_TRUE(host.screen->shows(u"film.webm"_s));
+  };
+  const auto send = [&] {
+    const QString play = u"Play for everyone"_s;
+    host.screen->click(play);
+    ASSERT_TRUE(waitUntil([&] { return !host.screen->find(play); })) << "the dialog has gone";
+  };
+
+  service.post(u"/faults"_s, {{"path", upload}, {"status", 413}});
+  choose();
+  EXPECT_EQ(service.callsTo(upload), 0);
+  send();
+  EXPECT_TRUE(host.screen->shows(u"Too large to upload"_s));
+  host.screen->click(u"Retry"_s);
+  EXPECT_TRUE(waitUntil([&] { return host.plays() && guest.plays(); }));
+  EXPECT_TRUE(guest.screen->shows(u"film.webm"_s));
+  host.media->stop();
+  ASSERT_TRUE(waitUntil([&] { return !guest.now().isActive(); }));
+
+  service.post(u"/faults"_s, {{"path", upload}, {"delayMs", 1000}});
+  choose();
+  send();
+  EXPECT_TRUE(host.screen->shows(u"Uploading video…"_s));
+  await(host.session->disconnect());
+  EXPECT_TRUE(waitUntil([&] { return !host.screen->find(u"Uploading video…"_s); }));
 }
 
 }  // namespace
