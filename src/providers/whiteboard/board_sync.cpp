@@ -75,6 +75,7 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
     if (!copy) copy = std::make_shared<const WbBoard>();  // nobody has saved this open board yet
     // A later call may have been answered before.
     if (!isRead()) read_ = interruption;
+    hasAll_ |= isRead();
     copy_ = copy;
     isSaved(*copy);
     // A clear that was only announced so far is proved by a copy that has it.
@@ -179,19 +180,29 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
 void BoardSync::letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll) {
   changed_ = nullptr;
   const auto before = std::exchange(kept_, {});  // until the rest is kept instead
-  const bool answersForAll = hasLed && isRead();
+  const bool answersForAll = hasLed && hasAll_;
   if (drawn_.isEmpty() && (!answersForAll || copy_->isLike(*board_))) return;
   const auto own = std::make_shared<const WbBoard>(board_->epoch(), drawn_);
   const bool hasCopy = copy_ && !copy_->marks().isEmpty();
   // Where nobody else drew, hardly anybody else saves.
   const bool isAlone = isRead() && own->isLike(*board_);
-  kept.add({.board = saved_,
-            .marks = hasCopy ? own : board_,
-            .hasCopy = hasCopy,
-            .dueFrom = clock_->now() + (isAlone ? 0s : KeptDrawings::listedWithin),
-            .isSafe = othersHaveAll || drawn_.isEmpty(),
-            .stillSaving = weak_from_this()},
-           answersForAll ? board_ : nullptr);
+  const KeptDrawings::Drawing drawing{
+      .board = saved_,
+      .marks = hasCopy ? own : board_,
+      .hasCopy = hasCopy,
+      .dueFrom = clock_->now() + (isAlone ? 0s : KeptDrawings::listedWithin),
+      .isSafe = othersHaveAll || drawn_.isEmpty(),
+      .stillSaving = weak_from_this()};
+  auto now = drawing;
+  if (answersForAll) now.marks = board_;
+  // Whom the service did not answer may have been cut off from the others, too: their copy may be
+  // richer than his screen.
+  if (answersForAll && isRead()) {
+    now.hasCopy = false;
+    now.dueFrom = clock_->now();
+    now.looks = 0;
+  }
+  kept.add(drawing, std::move(now));
 }
 
 }  // namespace providers

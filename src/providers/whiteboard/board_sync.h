@@ -26,7 +26,10 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void setChatToken(const QString& token) { saved_.chatToken = token; }
 
   // What others draw does not come any more.
-  void cutOff() { interruptions_.next(); }
+  void cutOff() {
+    interruptions_.next();
+    hasAll_ = false;
+  }
   // What others drew may not have come. Looks now, and again when they had time to save.
   void interrupted();
 
@@ -71,6 +74,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   kit::Generation interruptions_;
   std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
+  bool hasAll_ = false;                         // that others drew, whatever the service answers
   SavedBoard::Content copy_;                    // as it was last read or written
   QList<whiteboard::WbOp> drawn_;               // here, and the copy has not shown it yet
   std::vector<kit::Subscription> kept_;         // as long as there are such

@@ -67,18 +67,12 @@ void KeptDrawings::start() {
       kit::Fire::atOnceToo);
 }
 
-void KeptDrawings::add(Drawing drawing, SavedBoard::Content screen) {
+void KeptDrawings::add(const Drawing& drawing, Drawing now) {
   const QString name = kit::SystemRandom().uuid();
   auto drawings = all();
   drawings[name.toStdString()] = toJson(drawing);
   store(drawings);
-  if (screen) {
-    drawing.marks = std::move(screen);
-    drawing.hasCopy = false;
-    drawing.dueFrom = clock_->now();
-    drawing.looks = 0;
-  }
-  save(name, std::move(drawing)).detach();
+  save(name, std::move(now)).detach();
 }
 
 KeptDrawings::Taken KeptDrawings::takeOut(const QString& meetingId, const QString& boardUuid) {

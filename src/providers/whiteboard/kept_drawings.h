@@ -40,8 +40,8 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
   // Saves what is kept for whoever uses the program, now and whenever that changes.
   void start();
 
-  // With the whole screen, this run saves all of it, and at once.
-  void add(Drawing drawing, SavedBoard::Content screen);
+  // This run may save more of it than the next one would.
+  void add(const Drawing& drawing, Drawing now);
   // What is kept of a board that is on the screen again. Whoever takes it answers for it; should
   // the program end before he lets go of `kept`, its next run does.
   struct Taken {

@@ -285,11 +285,12 @@ kit::Task<> WhiteboardController::saveLast() {
   const auto sync = sync_;
   if (!sync) co_return;
   setClosing(WbClosing::running);
-  const bool isSaved = co_await sync->save(endingPatience);
+  co_await sync->save(endingPatience);
   if (!alive() || sync != sync_) co_return;
   setClosing(WbClosing::no);
-  // Some services would show it to the next visitors.
-  if (isSaved) send({});
+  // Some services would show it to the next visitors. What a slow line has not saved yet is kept,
+  // and saved later.
+  send({});
 }
 
 void WhiteboardController::setClosing(WbClosing closing) {

@@ -158,6 +158,41 @@ TEST(ClosingTheBoard, KeepsWhatAGuestDrawsWhileItIsSaved) {
   }
 }
 
+// The line is too slow for the last saving. The next visitors must not see the board, and nothing
+// of it is lost.
+TEST(ClosingTheBoard, WaitsForNoSlowLineWhenTheMeetingEnds) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person host(u"ann"_s, true, saved), guest(u"gus"_s, false, saved);
+  guest.seesClosedBoards = false;
+  for (auto* const person : {&host, &guest}) {
+    person->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+    person->finish();
+  }
+  const auto draw = [&](double y) {
+    guest.draw({0.2, y});
+    for (const auto& packet : guest.sent()) host.hear(u"gus"_s, packet);
+  };
+  draw(0.2);
+  guest.passTime(11s);
+  host.passTime(11s);
+  ASSERT_EQ(saved->marks().size(), 1);
+  draw(0.4);
+  host.draw({0.4, 0.4});
+  host.service->gate.emplace();
+  host.service->gated = u"/snapshot"_s;
+  host.board->saveLast().detach();
+  host.passTime(1s);
+  draw(0.6);
+  for (int i = 0; i < 5; ++i) host.passTime(1s);
+  EXPECT_TRUE(host.line->told && !host.line->told->isOpen());
+  for (auto* const person : {&host, &guest}) person->tell({});
+  host.passTime(3s);
+  std::exchange(host.service->gate, std::nullopt)->complete();
+  for (int i = 0; i < 10; ++i)
+    for (auto* const person : {&host, &guest}) person->passTime(2s);
+  EXPECT_EQ(saved->marks().size(), 4);
+}
+
 // Saving takes several steps, and the program waits for all of them, also for what was drawn while
 // the service was still being told of the rest.
 TEST(ClosingTheProgram, KeepsTheDrawing) {

@@ -180,6 +180,34 @@ TEST(TheSavedBoard, IsNotTakenForEmptyByWhoDrewFirst) {
   }
 }
 
+// He may have been cut off from the others as well, and they have drawn on.
+TEST(TheSavedBoard, IsNotReplacedByAHostWhomTheServiceDidNotAnswer) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
+  for (auto* const person : {&ann, &ben}) person->tell(opened);
+  for (auto* const person : {&ann, &ben}) person->finish();
+  ann.draw({0.5, 0.9});
+  ann.passTime(11s);
+  ben.passTime(20s);
+  ben.draw({0.2, 0.2});
+  ben.service->gate.emplace();
+  ben.board->saveLast().detach();
+  for (int i = 0; i < 6; ++i) ben.passTime(1s);
+  for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.5});
+  ann.passTime(11s);
+  saved->areListed = false;
+  for (auto* const person : {&ann, &ben}) {
+    person->tell({});
+    person->finish();
+  }
+  std::exchange(ben.service->gate, std::nullopt)->complete();
+  for (int i = 0; i < 20; ++i) ben.passTime(30s);
+  EXPECT_EQ(saved->marks().size(), 4);
+  saved->areListed = true;
+  for (int i = 0; i < 3; ++i) ben.passTime(1min);
+  EXPECT_EQ(saved->marks().size(), 5);
+}
+
 // What each of them drew last has not reached the other, and the service lists the board late.
 TEST(TheSavedBoard, HasAllThatTwoPeopleBeginItWith) {
   for (const bool areHosts : {false, true}) {
