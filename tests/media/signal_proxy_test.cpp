@@ -54,6 +54,16 @@ TEST_F(SignalLine, LeavesALineOverWhichNothingArrives) {
   EXPECT_TRUE(waitUntil([&] { return library->state() == QAbstractSocket::UnconnectedState; }));
 }
 
+// Something between may go on acknowledging what no server hears.
+TEST_F(SignalLine, EndsWhenNobodyAnswersThatTheLibraryClosesIt) {
+  line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");
+  ASSERT_TRUE(waitUntil([&] { return library->bytesAvailable() > 0; }));
+  const QByteArray close("\x88\x80\0\0\0\0", 6);
+  library->write(close);
+  EXPECT_TRUE(waitUntil([&] { return library->state() == QAbstractSocket::UnconnectedState; }));
+  EXPECT_TRUE(line->readAll().endsWith(close));
+}
+
 TEST(SignalReader, KnowsTheGoodbyeInWhateverPiecesItComes) {
   const QByteArray answer("HTTP/1.1 101 Switching Protocols\r\n\r\n"), news("\x82\x02\x2a\0", 4),
       goodbye("\x82\x04\x42\x02\x10\x04", 6), end("\x88\0", 2);

@@ -19,7 +19,7 @@ constexpr auto answerTakes = 10s;
 constexpr auto answerToReturnTakes = 5s;
 constexpr auto betweenTries = 500ms;
 constexpr auto lastWords = 3s;
-// The library misses a dead line after 15 s, and then waits 5 s more for its goodbye.
+// The library misses a dead line only after 15 s.
 constexpr auto longestSilence = 4s;
 
 // Some know their server by its web address.
@@ -151,7 +151,7 @@ bool SignalProxy::interject(const QByteArray& message) {
 
 void SignalProxy::call() {
   runThere(this, [this] {
-    if (!said_.isAtRest()) return;  // the rest of a message is on its way
+    if (!said_->isAtRest()) return;  // the rest of a message is on its way
     for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
       server->write(frame(signOfLife, {}));
       server->flush();
@@ -262,9 +262,14 @@ void SignalProxy::knock(QTimer* search, QTcpSocket* library, const QByteArray& r
     connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
     platform::endWhenUnheard(*server, longestSilence);
     told_ = {};
-    said_ = {};
-    said_.take(request);
-    pump(library, server, [this](const QByteArray& bytes) { said_.take(bytes); });
+    said_ = std::make_shared<SignalReader>();
+    said_->take(request);
+    // Once it has closed the line, the library waits for the server's answer for ever. What stands
+    // between may acknowledge what no server hears.
+    pump(library, server, [server, said = said_](const QByteArray& bytes) {
+      said->take(bytes);
+      if (said->isClosed()) QTimer::singleShot(lastWords, server, &QAbstractSocket::abort);
+    });
     pump(server, library, [=, this](QByteArray& bytes) { hear(server, library, bytes); });
   });
 

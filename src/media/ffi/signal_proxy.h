@@ -66,7 +66,8 @@ class SignalProxy : public QTcpServer {
   bool waits_ = false;
   std::optional<MediaError> failure_;
   SignalReader told_;
-  SignalReader said_;  // by the library
+  // By the library, over the line that it opened last.
+  std::shared_ptr<SignalReader> said_ = std::make_shared<SignalReader>();
   Goodbye goodbyeCame_;
   Refusal refusalCame_;
 };

@@ -124,6 +124,7 @@ bool SignalReader::takeFrame() {
   const bool isControl = first & 0x08, isLast = first & 0x80;
   if (!isControl && !isMasked) message_ += rest_.sliced(header, length);
   if (!isControl && !isMasked && isLast) read(std::exchange(message_, {}));
+  if (first == 0x88) isClosed_ = true;
   rest_.remove(0, header + length);
   return true;
 }

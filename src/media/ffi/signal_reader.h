@@ -1,7 +1,7 @@
 // Reads along what the server tells the library, for what the library keeps to itself or misses:
 // which tracks are muted in the room or refused, who is taken for what he no longer is, and the
 // goodbye. A host's word that is lost with a dead line comes no second time. Of what the library
-// tells the server it only knows where a message ends.
+// tells the server it only knows where a message ends, and that none follows.
 #pragma once
 
 #include <map>
@@ -36,6 +36,8 @@ class SignalReader {
   // What the library has to hear once more, between two messages. A busy server's news of somebody
   // overtake each other, and the library believes the last: he would stay black or silent.
   QByteArray takeNewest();
+  // Whoever speaks here has said that he will say no more.
+  bool isClosed() const { return isClosed_; }
   // Between two messages.
   bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
@@ -48,6 +50,7 @@ class SignalReader {
   QByteArray rest_;
   QByteArray message_;  // as far as it has come
   bool isOpen_ = false;
+  bool isClosed_ = false;
   bool isJoin_ = false;
   qsizetype goodbye_ = 0;
   DisconnectReason goodbyeReason_ = DisconnectReason::unknown;
