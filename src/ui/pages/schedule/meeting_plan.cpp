@@ -18,14 +18,17 @@ core::ZonedTime nextFullHour(kit::Instant now, const core::ClockZone& zone) {
 }
 
 // The service keeps the name of a zone that a meeting has left for a mere distance from Greenwich.
-// The distance is always the one that the meeting was planned with.
+// Other programs may tell no name, and the distance of the day on which they planned: the hour is
+// then that of the named zone, or of this device's, also in another season.
 core::ClockZone zoneOf(const data::MeetingDetails& meeting) {
-  const auto named = core::ClockZone::of(meeting.hostTimeZone, meeting.hostTzOffsetMinutes);
+  const auto usual = core::ClockZone::of(meeting.hostTimeZone, std::nullopt);
   const auto distant = core::ClockZone::of(std::nullopt, meeting.hostTzOffsetMinutes);
-  const auto offset = [&](const auto& zone) {
-    return zone.offsetMinutesAt(meeting.scheduledStartTime);
+  const auto start = meeting.scheduledStartTime;
+  const auto isSameAt = [&](kit::Instant time) {
+    return distant.offsetMinutesAt(time) == usual.offsetMinutesAt(time);
   };
-  return distant.id() || offset(distant) == offset(named) ? named : distant;
+  const bool isOfUsual = isSameAt(start) || isSameAt(meeting.createdAt.value_or(start));
+  return distant.id() || isOfUsual ? usual : distant;
 }
 
 // As its field gives it back untouched: that knows one line end and one space only.

@@ -91,6 +91,19 @@ TEST(PlannedTime, IsReadByTheDistanceThatReplacedANamedZone) {
   EXPECT_EQ(opened.start.offsetMinutes(), 60);
 }
 
+TEST(PlannedTime, IsReadInItsZoneAlsoWhenItWasPlannedInAnotherSeason) {
+  auto meeting = stored(plannedIn(ClockZone::of(u"America/New_York"_s, {})).createRequest({}));
+  meeting.createdAt = at("2026-01-05T08:10:00Z");
+  meeting.scheduledStartTime = at("2026-03-16T14:00:00Z");
+  const MeetingPlan opened(meeting);
+  EXPECT_EQ(opened.start.clock(), QTime(10, 0));
+  EXPECT_EQ(opened.start.zone().id(), u"America/New_York"_s);
+  // That of another place, though New York has it in summer.
+  meeting.hostTzOffsetMinutes = -240;
+  meeting.scheduledStartTime = at("2026-01-16T14:00:00Z");
+  EXPECT_EQ(MeetingPlan(meeting).start.clock(), QTime(10, 0));
+}
+
 TEST(PlannedTime, BeginsAtTheNextFullHour) {
   const MeetingPlan plan(at("2026-12-31T18:10:00Z"), ClockZone(330));
   EXPECT_EQ(plan.start.day(), QDate(2027, 1, 1));
@@ -234,7 +247,7 @@ TEST(MeetingRequests, ChangeNothingThatNobodyTouched) {
   meeting.isPasswordProtected = true;
   meeting.scheduledStartTime = at("2026-01-05T09:00:00Z");
   meeting.scheduledEndTime = at("2026-01-05T10:00:00Z");
-  meeting.hostTzOffsetMinutes = 0;
+  meeting.hostTzOffsetMinutes = 75;  // no computer's
   const auto changesAfter = [&](auto change) {
     const MeetingPlan filled(meeting);
     MeetingPlan plan = filled;
@@ -259,7 +272,7 @@ TEST(MeetingRequests, ChangeNothingThatNobodyTouched) {
        R"({"isPasswordProtected":true,"participantAudioOn":false})"},
       {[](auto& plan) { plan.moveTo({2026, 1, 6}); },
        R"({"scheduledStartTime":"2026-01-06T09:00:00.000Z","scheduledEndTime":)"
-       R"("2026-01-06T10:00:00.000Z","isPasswordProtected":true,"hostTzOffsetMinutes":0})"},
+       R"("2026-01-06T10:00:00.000Z","isPasswordProtected":true,"hostTzOffsetMinutes":75})"},
   };
   for (const auto& one : cases) EXPECT_EQ(changesAfter(one.change), one.sent);
   // One that the service tells goes with its switch.
