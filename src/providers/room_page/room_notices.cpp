@@ -168,7 +168,10 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   if (people.isEmpty()) return notifications->cancel(context_.meetingId);
   const bool isKnown = before && before->meetingUuid == now.meetingUuid;
   const auto newcomers = newcomersOf(isKnown ? before->participants : WaitingPeople(), people);
-  if (newcomers.isEmpty()) return;
+  if (newcomers.isEmpty()) {
+    if (!announced_.isEmpty() && !isWaiting(announced_)) announce(people.last());
+    return;
+  }
   // On a shared screen it lies over what the others look at.
   const bool names = !context_.room().isScreenShareEnabled();
   if (context_.values.read(notificationSettingsProvider).enabled &&
@@ -178,19 +181,17 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   announce(newcomers.last());
 }
 
-// Of many who come at once only the last is named, or there would be no end of notices. Whoever
-// lets people in from here is told of the others, too, and forgets nobody.
+// Of many who come at once only the last is named, or there would be no end of notices. Once he is
+// in, whoever has let him in, or has given up, the next one is: nobody is forgotten.
 void RoomNotices::announce(const WaitingParticipant& one) {
+  announced_ = one.participantKey;
   if (context_.values.read(pipModeProvider) ||
       context_.values.read(roomViewProvider).isInSight(RoomPanel::participants))
     return;
-  announced_ = one.participantKey;
   const auto texts = l10n::texts();
   const auto admit = [this, key = one.participantKey] {
     context_.perform(context_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
                      l10n::texts().home_actionFailed());
-    const auto others = context_.values.read(waitingRoomParticipantsNotifierProvider).participants;
-    if (!others.isEmpty() && !isWaiting(announced_)) announce(others.last());
   };
   const auto view = [this] {
     context_.values.holder(roomViewProvider)->open(RoomPanel::participants);

@@ -343,6 +343,19 @@ TEST_F(Door, WhoeverLetsPeopleInFromTheNoticesForgetsNobody) {
                                 u"Ben entered the waiting room"_s}));
 }
 
+TEST_F(Door, WhoIsNamedAndGoesLeavesTheOthersNamed) {
+  enter();
+  wait({u"Ann"_s});
+  wait({u"Ann"_s, u"Ben"_s, u"Cy"_s});
+  wait({u"Ann"_s, u"Ben"_s});
+  EXPECT_EQ(screen.notices.last().text, u"Ben entered the waiting room"_s);
+  wait({u"Ann"_s});
+  EXPECT_EQ(screen.notices.last().text, u"Ann entered the waiting room"_s);
+  const auto told = screen.notices.size();
+  wait({u"Ann"_s});
+  EXPECT_EQ(screen.notices.size(), told);
+}
+
 TEST_F(Door, PeopleAreToldBesideTheWindowWhileAnotherOneIsInFront) {
   enter();
   const auto desktop =
