@@ -1,4 +1,5 @@
 #include "providers/choices/gallery_page_size.h"
+#include "providers/choices/language.h"
 #include "providers/choices/switches.h"
 
 #include "storage/storage_service.h"
@@ -56,6 +57,14 @@ TEST_F(Display, PagesHaveOneOfTheOfferedSizes) {
   EXPECT_EQ(stored(u"gallery_page_size_narrow"_s), u"4"_s);
   container.holder(galleryPageSizeProvider)->set(42, true);
   EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{4, 42}));
+}
+
+// A newer version, which speaks more languages, may have stored one.
+TEST_F(Display, ALanguageThatIsNotSpokenHereIsTheSystems) {
+  store(u"locale_code"_s, u"ja"_s);
+  EXPECT_EQ(container.read(localeProvider), QString());
+  container.holder(localeProvider)->setLocale(u"ar"_s);
+  EXPECT_EQ(container.read(localeProvider), u"ar"_s);
 }
 
 }  // namespace
