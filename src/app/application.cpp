@@ -1,5 +1,7 @@
 #include "host/application.h"
 
+#include <algorithm>
+
 #include <QGuiApplication>
 #include <QPointer>
 #include <QQmlComponent>
@@ -14,6 +16,8 @@
 #include "media/late_goodbye.h"
 #include "platform/desktop/end_request.h"
 #include "platform/desktop/window_control.h"
+#include "providers/app/app_router.h"
+#include "providers/app/app_update.h"
 #include "providers/app/link_intake.h"
 #include "providers/room_view/room_view.h"
 #include "services/media/background_effect_client.h"
@@ -72,6 +76,18 @@ class PalvoraApplication final : public host::Application {
   void moveInto(QQuickView& window) override {
     window_ = &window;
     window.setContent(component_->url(), component_, content_);
+  }
+
+  // Whoever waits may still be let in, and is in a meeting then.
+  bool isOutdated() const override {
+    const auto isOfMeeting = [](const router::Page& page) {
+      const QString& name = page.match.route->name;
+      return name == u"meetingRoom" || name == u"waitingRoom";
+    };
+    return container_.read(providers::appUpdateStatusProvider).action ==
+               providers::AppUpdateAction::required &&
+           std::ranges::none_of(container_.read(providers::appRouterProvider)->pages(),
+                                isOfMeeting);
   }
 
  private:

@@ -29,6 +29,9 @@ class Application {
 
   // Shows the content, which was made before there was a window.
   virtual void moveInto(QQuickView& window) = 0;
+
+  // Whether it does no more than ask for a newer version.
+  virtual bool isOutdated() const = 0;
 };
 
 // Makes the content, too; start-up may go on after it has returned.

@@ -1,5 +1,5 @@
 // The program `palvora`: one instance a user. A second start hands its link to the first and ends;
-// on another display it takes the place of the first.
+// on another display, or when that one only asks for an update, it takes the place of the first.
 #include <algorithm>
 #include <cstring>
 #include <utility>
@@ -118,6 +118,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
       QCoreApplication::exit();
       return false;
     }
+    // The later one may be the version that this one asks for.
+    if (application->isOutdated() && window.close()) return false;
     links.deliver(start.link);
     platform::bringToFront(window, start.activationToken);
     return true;
