@@ -69,8 +69,8 @@ kit::Task<> ScreenSharing::setScreenShareEnabled(bool enabled, std::optional<QSt
 kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   const auto kept = shared_from_this();
   const auto room = service_->requireRoom();
-  const auto config = ref_.read(config::liveKitConfigProvider).roomOptions.screen.format;
-  const double rate = config.framesPerSecond;
+  const auto config = ref_.read(config::liveKitConfigProvider).roomOptions;
+  const double rate = config.screenFramesPerSecond;
   const auto client = ref_.read(services::mediaClientProvider);
   const media::ScreenOptions capture{.sourceId = sourceId.value_or(QString()), .frameRate = rate};
   // One sharp layer: a small window must not be served a picture that nobody can read.
@@ -78,7 +78,7 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
       .source = source,
       .codec = screenShareCodec(QStringLiteral(SCREENSHARE_CODEC)).value_or(media::VideoCodec::vp8),
       .simulcast = false,
-      .maxBitrate = sourceId ? chosenSourceBitrate : config.maxBitrate,
+      .maxBitrate = sourceId ? chosenSourceBitrate : config.screenMaxBitrate,
       .maxFrameRate = rate,
       .keepResolution = true};
   const auto known = othersWhoShare();

@@ -183,15 +183,13 @@ LiveKitService::Room LiveKitService::requireRoom() const {
 
 kit::Task<media::Publication> LiveKitService::publishCameraTrack(
     std::shared_ptr<media::LocalTrack> track, int maxBitrate) {
-  const auto& video = config_.roomOptions.video;
+  const auto& config = config_.roomOptions;
   const auto room = requireRoom();
-  if (!maxBitrate && video.cameraEncoding) maxBitrate = video.cameraEncoding->maxBitrate;
-  const media::PublishOptions options{
-      .source = media::TrackSource::camera,
-      .codec = media::VideoCodec::vp8,
-      .simulcast = video.simulcast,
-      .maxBitrate = maxBitrate,
-      .maxFrameRate = config_.roomOptions.camera.maxFramesPerSecond};
+  const media::PublishOptions options{.source = media::TrackSource::camera,
+                                      .codec = media::VideoCodec::vp8,
+                                      .simulcast = config.cameraSimulcast,
+                                      .maxBitrate = maxBitrate,
+                                      .maxFrameRate = config.cameraFramesPerSecond};
   co_return co_await room->publish(std::move(track), options);
 }
 

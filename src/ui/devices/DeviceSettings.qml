@@ -10,11 +10,10 @@ import Palvora.Widgets
 Column {
     id: settings
 
-    // Those of the running meeting unless others are given.
-    property var switches: null
+    // Turn camera and microphone on and off.
+    required property var switches
     // Where it begins: whoever wants a background finds them below all the rest.
     property bool atBackgrounds: false
-    readonly property var media: switches ?? inMeeting.item
     readonly property bool wide: Theme.wide
     readonly property bool hasBackgrounds: backgrounds.offered
     readonly property bool twoColumns: wide && hasBackgrounds
@@ -27,12 +26,6 @@ Column {
     Accessible.role: Accessible.Dialog
     Accessible.name: Texts.room_deviceSettings
 
-    Loader {
-        id: inMeeting
-        active: !settings.switches
-        sourceComponent: RoomMediaSwitches {}
-        visible: false
-    }
     BackgroundMenu { id: backgrounds }
 
     Item {
@@ -82,9 +75,9 @@ Column {
             MediaSwitchRow {
                 text: Texts.room_camera
                 iconName: value ? "video-camera" : "video-camera-slash"
-                value: settings.media?.cameraOn ?? false
-                enabled: settings.media?.cameraAllowed ?? false
-                onToggleRequested: settings.media.toggleCamera()
+                value: settings.switches?.cameraOn ?? false
+                enabled: settings.switches?.cameraAllowed ?? false
+                onToggleRequested: settings.switches.toggleCamera()
             }
             GalleryPageSizeSelect {
                 width: parent.width
@@ -126,9 +119,9 @@ Column {
             MediaSwitchRow {
                 text: Texts.room_microphone
                 iconName: value ? "microphone" : "microphone-slash"
-                value: settings.media?.microphoneOn ?? false
-                enabled: settings.media?.microphoneAllowed ?? false
-                onToggleRequested: settings.media.toggleMicrophone()
+                value: settings.switches?.microphoneOn ?? false
+                enabled: settings.switches?.microphoneAllowed ?? false
+                onToggleRequested: settings.switches.toggleMicrophone()
             }
         }
     }

@@ -8,9 +8,8 @@ namespace ui {
 
 void showDeviceSettings(QObject* switches, bool atBackgrounds) {
   const QString page = u"qrc:/qt-project.org/imports/Palvora/Devices/DeviceSettings.qml"_s;
-  QVariantMap inputs{{u"atBackgrounds"_s, atBackgrounds}};
-  if (switches) inputs[u"switches"_s] = QVariant::fromValue(switches);
-  Modals::instance().show(QUrl(page), inputs);
+  Modals::instance().show(QUrl(page), {{u"switches"_s, QVariant::fromValue(switches)},
+                                       {u"atBackgrounds"_s, atBackgrounds}});
 }
 
 }  // namespace ui

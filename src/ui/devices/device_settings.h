@@ -6,7 +6,7 @@
 namespace ui {
 
 // `switches` turn camera and microphone on and off: an object with the members of
-// RoomMediaSwitches. Without one they are those of the running meeting.
-void showDeviceSettings(QObject* switches = nullptr, bool atBackgrounds = false);
+// RoomMediaSwitches.
+void showDeviceSettings(QObject* switches, bool atBackgrounds = false);
 
 }  // namespace ui

@@ -18,6 +18,7 @@
 #include "services/media/background_effect_client.h"
 #include "ui/devices/camera_preview.h"
 #include "ui/devices/device_settings.h"
+#include "ui/devices/room_media_switches.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
 
@@ -151,7 +152,9 @@ int main(int argc, char** argv) {
   engine.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/Panels/PanelsWindow.qml"_s));
   if (engine.rootObjects().isEmpty()) return 1;
   if (!parser.isSet(u"alone"_s)) kit::spawn(open(crowd), u"opening the meeting"_s);
-  if (parser.value(u"part"_s) == u"DeviceSettings") ui::showDeviceSettings();
+  ui::RoomMediaSwitches switches;
+  switches.startWith(crowd.container);
+  if (parser.value(u"part"_s) == u"DeviceSettings") ui::showDeviceSettings(&switches);
 
   QTimer camera;
   QObject::connect(&camera, &QTimer::timeout, [&] { film(crowd.container); });

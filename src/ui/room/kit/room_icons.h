@@ -14,9 +14,6 @@ class RoomIcons : public QObject {
   // The picture brings its own colours and blank space around it: it is drawn untinted, at 40 where
   // others are drawn at 28.
   Q_INVOKABLE static bool isSelfColoured(const QString& asset);
-
-  // The same picture as the narrow window's sheet draws it.
-  Q_INVOKABLE static QString sheetVariant(const QString& asset);
 };
 
 }  // namespace ui

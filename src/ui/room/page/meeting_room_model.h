@@ -36,7 +36,6 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_PROPERTY(bool onAir READ isOnAir NOTIFY changed FINAL)
   // Leaving asks first.
   Q_PROPERTY(bool leaveHasMenu READ leaveHasMenu NOTIFY changed FINAL)
-  Q_PROPERTY(bool isLive READ isLive NOTIFY changed FINAL)
 
   Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
   Q_PROPERTY(bool mini READ isMini NOTIFY changed FINAL)

@@ -16,15 +16,6 @@ TEST(RoomIcons, KnowWhichPicturesBringTheirColours) {
   EXPECT_FALSE(RoomIcons::isSelfColoured(u"mic_on.svg"_s));
 }
 
-TEST(RoomIcons, TheSheetHasItsOwnDrawingsOfSomePictures) {
-  const auto variant = [](const QString& name) {
-    return RoomIcons::sheetVariant(u"assets/icons/room/"_s + name + u".svg"_s);
-  };
-  EXPECT_EQ(variant(u"react"_s), u"assets/icons/room/sheet/react.svg"_s);
-  EXPECT_EQ(variant(u"chat"_s), u"assets/icons/room/chat.svg"_s);
-  EXPECT_EQ(RoomIcons::sheetVariant({}), QString());
-}
-
 // Every picture that the room names must be in the packed artwork.
 TEST(RoomIcons, AreAllThere) {
   const QStringList names{u"mic_on"_s,
@@ -66,8 +57,6 @@ TEST(RoomIcons, AreAllThere) {
   for (const auto& name : names) {
     const QString asset = u"assets/icons/room/"_s + name + u".svg"_s;
     EXPECT_FALSE(iconImage(asset, QSize(24, 24)).isNull()) << name.toStdString();
-    EXPECT_FALSE(iconImage(RoomIcons::sheetVariant(asset), QSize(24, 24)).isNull())
-        << name.toStdString();
   }
 }
 
