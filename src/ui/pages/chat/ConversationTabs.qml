@@ -57,16 +57,49 @@ Item {
             }
         }
     }
-    AppIconButton {
+    Pressable {
         id: start
+
+        // Its word gives way to the conversations.
+        readonly property bool worded: list.contentWidth + word.implicitWidth + 5 * Theme.spaceL < tabs.width
+
         anchors.right: parent.right
         anchors.rightMargin: Theme.spaceS
+        implicitWidth: contentItem.implicitWidth + 2 * padding
         height: 34
+        padding: Theme.spaceS
+        radius: height / 2
         visible: tabs.chat.canStartConversation
-        iconName: "note-pencil"
         text: Texts.chat_newChat
         menuOpen: picker.visible
         onClicked: picker.openAt(start)
+
+        contentItem: Row {
+            spacing: Theme.spaceSign
+
+            Icon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: "note-pencil"
+                color: Theme.textSoft
+            }
+            AppText {
+                id: word
+                anchors.verticalCenter: parent.verticalCenter
+                visible: start.worded
+                text: start.text
+                soft: true
+                font.pixelSize: Theme.smallSize
+                wrapMode: Text.NoWrap
+            }
+        }
+        background: Rectangle {
+            radius: start.radius
+            color: start.hovered ? Theme.field : "transparent"
+        }
+        ButtonTip {
+            control: start
+            text: start.worded ? "" : start.text
+        }
     }
     PeoplePicker {
         id: picker
