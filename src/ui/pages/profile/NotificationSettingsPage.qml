@@ -6,7 +6,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 PageFrame {
-    title: Texts.settings_notification
+    title: Texts.nav_notifications
     home: "/profile"
 
     Column {

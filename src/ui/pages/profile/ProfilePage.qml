@@ -84,7 +84,7 @@ PlainPage {
                 }
                 ProfileEntry {
                     iconName: "bell"
-                    text: Texts.settings_notification
+                    text: Texts.nav_notifications
                     onClicked: Navigator.push("/profile/notifications")
                 }
                 ProfileEntry {
