@@ -21,7 +21,7 @@ Row {
         id: microphone
         BarButton {
             picture: media.microphoneOn ? "mic_on" : "mute"
-            text: media.microphoneOn ? Texts.room_mute : Texts.room_unmute
+            text: media.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             rapid: true
             off: !media.microphoneOn
             Accessible.name: Texts.room_microphone
@@ -45,7 +45,7 @@ Row {
         id: camera
         BarButton {
             picture: media.cameraOn ? "video_on" : "video_off"
-            text: media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
+            text: media.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             rapid: true
             off: !media.cameraOn
             Accessible.name: Texts.room_camera
