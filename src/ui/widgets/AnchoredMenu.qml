@@ -4,7 +4,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // A menu beside the control that opens it. An entry is {value, text} and, where it needs them,
-// icon, enabled, danger, checked, highlighted, note; {separator: true} draws a line and
+// icon, enabled, barred, danger, checked, highlighted, note; {separator: true} draws a line and
 // {section: "…"} a heading.
 AnchoredPopup {
     id: menu
@@ -123,6 +123,7 @@ AnchoredPopup {
                                 text: place.modelData.text ?? ""
                                 iconName: place.modelData.icon ?? ""
                                 enabled: place.modelData.enabled ?? true
+                                barred: place.modelData.barred ?? false
                                 danger: place.modelData.danger ?? false
                                 highlighted: place.modelData.highlighted ?? false
                                 note: place.modelData.note ?? ""

@@ -6,6 +6,8 @@ Pressable {
     id: row
 
     property string iconName
+    // Still to press: then it says why nothing happens.
+    property bool barred: false
     property bool danger: false
     // What it is about is open or runs.
     property bool highlighted: false
@@ -25,7 +27,7 @@ Pressable {
     horizontalPadding: Theme.spaceM
     radius: Theme.radiusS
     ringGap: 0
-    opacity: enabled ? 1 : 0.45
+    opacity: enabled && !barred ? 1 : 0.45
     Accessible.role: Accessible.MenuItem
     Accessible.checkable: tickable
     Accessible.checked: ticked

@@ -6,6 +6,7 @@
 #include "bar_part.h"
 #include "l10n/localization.h"
 #include "menu_list.h"
+#include "providers/rights/rights.h"
 
 namespace ui {
 
@@ -34,6 +35,8 @@ class BarMenu : public BarPart {
     if (isStarted()) refresh();
     Q_EMIT changed();
   }
+
+  bool isBarred(providers::Act act) const { return !container().read(providers::mayProvider(act)); }
 
   void refresh();
   bool isStarted() const { return !list_.isEmpty(); }

@@ -16,6 +16,7 @@ void MenuList::add(const QString& text, std::function<void()> run, const MenuLoo
                     {u"text"_s, text},
                     {u"icon"_s, look.icon},
                     {u"enabled"_s, look.enabled},
+                    {u"barred"_s, look.barred},
                     {u"highlighted"_s, look.highlighted},
                     {u"note"_s, look.note}};
   if (look.checked) entry[u"checked"_s] = *look.checked;

@@ -11,6 +11,7 @@ namespace ui {
 struct MenuLook {
   QString icon;
   bool enabled = true;
+  bool barred = false;  // still to press: then it says why nothing happens
   bool highlighted = false;
   std::optional<bool> checked;  // none for what cannot be
   QString note;                 // at the end of the row

@@ -49,6 +49,8 @@ QString currentDisplayName(const kit::Container& values, const QString& meetingI
 void MoreMenu::start() {
   followAll(providers::roomNotifierProvider, providers::roomViewProvider,
             providers::currentScreenSharerProvider, providers::effectiveHostProvider,
+            providers::mayProvider(providers::Act::shareScreen),
+            providers::mayProvider(providers::Act::rename),
             providers::meetingDetailsNotifierProvider(meetingId()),
             providers::whiteboardNotifierProvider(meetingId()),
             providers::recordControlProvider(meetingId()), providers::recordingUiActiveProvider,
@@ -118,7 +120,9 @@ void MoreMenu::add(Item item, MenuList& list) {
       const bool sharing = container().read(providers::roomNotifierProvider).isScreenShareEnabled();
       return list.add(sharing ? texts.room_stopSharing() : texts.room_shareScreen(),
                       [this] { Q_EMIT shareWanted(); },
-                      {.icon = picture(u"screen_share"_s), .highlighted = sharing});
+                      {.icon = picture(u"screen_share"_s),
+                       .barred = !sharing && isBarred(providers::Act::shareScreen),
+                       .highlighted = sharing});
     }
     case Item::playVideo:
       return list.add(texts.room_playVideo(), [this] { ShareVideoModel::ask(meetingId()); },
@@ -143,7 +147,7 @@ void MoreMenu::add(Item item, MenuList& list) {
       return list.add(
           texts.room_changeDisplayName(),
           [this] { perform(changeName(), l10n::texts().room_unableToUpdateDisplayName()); },
-          {.icon = picture(u"change_display_name"_s)});
+          {.icon = picture(u"change_display_name"_s), .barred = isBarred(providers::Act::rename)});
     case Item::startMeeting:
       return list.add(
           texts.room_startMeeting(),

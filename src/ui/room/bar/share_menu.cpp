@@ -8,14 +8,17 @@ using namespace Qt::StringLiterals;
 
 namespace ui {
 
-void ShareMenu::start() { followAll(providers::effectiveHostProvider); }
+void ShareMenu::start() {
+  followAll(providers::effectiveHostProvider, providers::mayProvider(providers::Act::shareScreen));
+}
 
 MenuList ShareMenu::makeList() {
   const auto texts = l10n::texts();
   const auto view = container().holder(providers::roomViewProvider);
   MenuList list;
   list.add(texts.room_shareScreen(), [this] { Q_EMIT shareWanted(); },
-           {.icon = u"assets/icons/room/screen_share.svg"_s});
+           {.icon = u"assets/icons/room/screen_share.svg"_s,
+            .barred = isBarred(providers::Act::shareScreen)});
   if (container().read(providers::effectiveHostProvider))
     list.add(texts.room_playVideo(), [this] { ShareVideoModel::ask(meetingId()); },
              {.icon = u"assets/icons/room/play_video.svg"_s});

@@ -203,6 +203,22 @@ TEST_F(RoomBarTest, OnlyWhoLeadsTheMeetingIsOfferedToChangeIt) {
   EXPECT_FALSE(texts().contains(u"Meeting Option"_s));
 }
 
+TEST_F(RoomBarTest, WhatTheHostForbidsIsFadedInTheMenu) {
+  MoreMenu menu;
+  menu.setCompact(true);
+  menu.startWith(container);
+  const auto share = [&] {
+    for (const auto& entry : menu.entries())
+      if (entry.toMap().value(u"text"_s) == u"Share Screen"_s) return entry.toMap();
+    return QVariantMap();
+  };
+  EXPECT_EQ(share().value(u"barred"_s), false);
+  client->room->permit({.sources = {media::TrackSource::microphone}});
+  settle();
+  EXPECT_EQ(share().value(u"barred"_s), true);
+  EXPECT_EQ(share().value(u"enabled"_s), true) << "a press says why";
+}
+
 // A plan that does not speak of backgrounds allows them.
 class SilentPlan : public RoomBarTest {
  protected:
