@@ -248,6 +248,7 @@ QString ChatPanelModel::emptyText() const {
 QString ChatPanelModel::blockedNote() const { return rules_.whyNotTo(openPeer()); }
 
 QString ChatPanelModel::absentNote() const {
+  if (!chat_) return {};  // the panel is being made, and knows neither the meeting nor who is in it
   const bool isHere =
       std::ranges::find(inRoom_, peer_, &providers::ChatPerson::chatId) != inRoom_.end();
   // While the user himself is away nobody is known to be here.
