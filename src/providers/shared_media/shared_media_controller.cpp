@@ -120,7 +120,6 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
 // A line that has died takes everything for a while: only what the service tells next shows whether
 // the end has reached it.
 void SharedMediaController::onRelayed(const SharedMediaSession& session) {
-  silence_.cancel();
   if (begun_ && session.sourceId == begun_->sourceId && session.anchorTsMs >= begun_->anchorTsMs)
     begun_.reset();
   const auto toStop = std::exchange(toStop_, std::nullopt);
@@ -132,6 +131,7 @@ void SharedMediaController::onRelayed(const SharedMediaSession& session) {
 }
 
 void SharedMediaController::onSession(const SharedMediaSession& session) {
+  silence_.cancel();
   auto next = state();
   const bool isSame = next.session && next.session->sourceId == session.sourceId;
   next.session = session.isActive() ? std::optional(session) : std::nullopt;
