@@ -31,7 +31,10 @@ void SharedPlayer::restartTimer() {
 
 void SharedPlayer::goOn() {
   if (!isController_) return follow();
-  if (leads_) return report();
+  if (leads_) {
+    if (!isStuck()) report();
+    return;
+  }
   // Where his video begins, it begins for all: he misses nothing.
   if (session_.isPlaying() && playerState_ != Playing && !failed_) play();
 }
@@ -118,7 +121,7 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
   }
   if (!leads_) return takeTheLead();
   const double drift = std::abs(static_cast<double>(expectedMs()) - positionMs_);
-  const bool hasJumped = drift > (session_.isPlaying() ? toleranceMs : nearMs) &&
+  const bool hasJumped = !isStuck() && drift > (session_.isPlaying() ? toleranceMs : nearMs) &&
                          (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
   if (isNews || hasJumped) report();
 }
@@ -135,9 +138,15 @@ void SharedPlayer::takeTheLead() {
   leads_ = isInStep_ && playerState_ != Playing;
 }
 
+// The others would see the same moments over and over while he waits for his video.
+bool SharedPlayer::isStuck() const {
+  return playerState_ != Paused && playerState_ != Ended && positionMs_ == reportedMs_;
+}
+
 void SharedPlayer::report() {
   if (!leads_ || failed_) return;
   lastReport_ = clock_->monotonic();
+  reportedMs_ = positionMs_;
   const QString state = playerState_ == Playing  ? u"playing"_s
                         : playerState_ == Paused ? u"paused"_s
                         : playerState_ == Ended  ? u"ended"_s

@@ -64,6 +64,7 @@ class SharedPlayer : public PageModel {
   void restartTimer();
   void goOn();
   void takeTheLead();
+  bool isStuck() const;
   void report();
 
   const QString provider_;
@@ -86,6 +87,7 @@ class SharedPlayer : public PageModel {
   bool failed_ = false;
   std::int64_t newestMs_ = 0;  // the time of its start, or of the last report from here
   std::optional<kit::Duration> lastReport_;
+  double reportedMs_ = 0;
   kit::Duration lastSeek_{};
 };
 

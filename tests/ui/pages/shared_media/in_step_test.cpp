@@ -180,6 +180,18 @@ TEST_F(Driving, TheOthersHearOfAVideoOnceItMoves) {
   EXPECT_TRUE(hasSaid(uR"("positionMs":100000)"_s, 0));
 }
 
+TEST_F(Driving, WhoWaitsForHisVideoTakesNobodyBack) {
+  relay();
+  playAt(100);
+  for (int i = 0; i < 10; ++i) {
+    pass(1s);
+    stand(1, 100);
+  }
+  stand(1, 100.2);
+  EXPECT_TRUE(hasSaid(uR"("positionMs":100200)"_s, 1));
+  EXPECT_TRUE(hasSaid(uR"("positionMs":100000)"_s, 1));
+}
+
 TEST_F(Driving, WhoeverTurnsOutToDriveGetsTheControls) {
   for (const auto& [driver, controls] :
        {std::pair(u"u:2"_s, u"controls=0"_s), {u"u:1"_s, u"controls=1"_s}}) {
