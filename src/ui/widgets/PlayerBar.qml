@@ -59,15 +59,36 @@ Item {
         anchors.top: parent.top
         height: 22
         enabled: bar.canSeek
-        to: Math.max(1, bar.duration)
-        value: Math.min(to, bar.position)
-        onMoved: bar.sought(Math.round(value))
-        Accessible.name: Durations.text(bar.position)
+        to: Math.max(1, bar.duration, bar.position)
+        stepSize: Math.min(1000, to / 20)
+        // Each jump takes a while: it goes where he lets go, not to all that he passes.
+        property bool held: false
+        onPressedChanged: {
+            if (pressed)
+                held = true;
+            letGo.running = !pressed;
+        }
+        Accessible.name: Durations.text(value)
+
+        Binding on value {
+            value: bar.position
+            when: !slider.held
+            restoreMode: Binding.RestoreNone
+        }
+        // A key that is held goes up and down many times.
+        Timer {
+            id: letGo
+            interval: 100
+            onTriggered: {
+                bar.sought(Math.round(slider.value));
+                slider.held = false;
+            }
+        }
     }
     AppText {
         anchors.left: slider.left
         anchors.bottom: parent.bottom
-        text: Durations.text(bar.position)
+        text: Durations.text(slider.value)
         color: bar.soft
         font.pixelSize: Theme.tinySize
     }
