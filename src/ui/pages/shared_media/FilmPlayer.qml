@@ -18,13 +18,24 @@ Item {
         function tell() {
             const ended = media.mediaStatus === MediaPlayer.EndOfMedia;
             const playing = media.playbackState === MediaPlayer.PlayingState;
+            // At its end it stops first, which would stop everybody a moment before.
+            if (media.playbackState === MediaPlayer.StoppedState && !ended)
+                return;
             report(ended ? FilmModel.Ended : playing ? FilmModel.Playing : FilmModel.Paused, media.position);
+        }
+
+        function goTo(place) {
+            // At the very end there is no picture any more, and it would show one from long before.
+            media.position = media.duration > 0 ? Math.min(place, media.duration - 100) : place;
+            // Since its end it would show nothing there.
+            if (media.playbackState === MediaPlayer.StoppedState)
+                media.pause();
         }
 
         meetingId: player.meetingId
         onPlayWanted: media.play()
         onPauseWanted: media.pause()
-        onSeekWanted: position => media.position = position
+        onSeekWanted: position => goTo(position)
     }
     MediaPlayer {
         id: media
@@ -60,8 +71,18 @@ Item {
         canSeek: media.seekable
         position: media.position
         duration: media.duration
-        onToggled: playing ? media.pause() : media.play()
-        onSought: to => media.position = to
+        onToggled: {
+            if (playing)
+                return media.pause();
+            // Whoever has come after its end sees the last picture.
+            if (duration > 0 && position >= duration - 100)
+                film.goTo(0);
+            media.play();
+        }
+        onSought: to => {
+            film.choosePlace();
+            film.goTo(to);
+        }
     }
     Spinner {
         anchors.centerIn: parent

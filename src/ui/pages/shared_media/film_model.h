@@ -26,6 +26,8 @@ class FilmModel : public SharedPlayer {
   Q_INVOKABLE void findPlace();
   Q_INVOKABLE void report(int state, double positionMs);
   Q_INVOKABLE void breakOff(const QString& error);
+  // Whoever drives it has chosen another place.
+  Q_INVOKABLE void choosePlace() { moved(); }
 
  Q_SIGNALS:
   void sourceChanged();

@@ -12,7 +12,13 @@ namespace {
 
 constexpr double toleranceMs = 1500;
 constexpr double nearMs = 300;  // a jump would cost as much as it mends
+constexpr double evenMs = 750;  // players tell their place now and then
+constexpr double samePace = 0.15;
 constexpr kit::Duration reportEvery = 5s, followEvery = 2s, jumpPause = 1s, loadingTime = 8s;
+
+double millis(kit::Duration time) {
+  return std::chrono::duration<double, std::milli>(time).count();
+}
 
 }  // namespace
 
@@ -32,7 +38,7 @@ void SharedPlayer::restartTimer() {
 void SharedPlayer::goOn() {
   if (!isController_) return follow();
   if (leads_) {
-    if (!isStuck()) report();
+    if (goesOnEvenly()) report();
     return;
   }
   // Where his video begins, it begins for all: he misses nothing.
@@ -47,6 +53,7 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   const bool isAnother =
       state.session->sourceId != session_.sourceId || isOtherRole || isStartedAgain(state);
   if (isNewCourse(*state.session)) isInStep_ = false;
+  if (state.session->state != session_.state) jumpsSince_.reset();
   session_ = *state.session;
   if (isAnother) newestMs_ = session_.anchorTsMs;
   if (isOtherRole) {
@@ -57,7 +64,9 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
     playerState_ = NotStarted;
     positionMs_ = 0;
     hasBegun_ = isMoving_ = leads_ = failed_ = isInStep_ = false;
+    isMoved_ = false;
     heardMs_.reset();
+    jumpsSince_.reset();
     lastSeek_ = clock_->monotonic();
     open();
   } else if (!isController_) {
@@ -104,15 +113,24 @@ bool SharedPlayer::hasSetOff(std::optional<double> positionMs) {
   } else if (positionMs && !isMoving_) {
     isMoving_ = heardMs_ && *positionMs > *heardMs_;
     heardMs_ = positionMs;
+    if (isMoving_ && jumpsSince_)
+      jumpTakes_ = clock_->monotonic() - *std::exchange(jumpsSince_, std::nullopt);
     return isMoving_;
   }
   return false;
+}
+
+void SharedPlayer::moved() {
+  isMoved_ = true;
+  isMoving_ = false;
+  heardMs_.reset();
 }
 
 void SharedPlayer::heard(std::optional<int> state, std::optional<double> positionMs) {
   const bool isOther = state && *state != playerState_;
   playerState_ = state.value_or(playerState_);
   if (positionMs && std::isfinite(*positionMs)) positionMs_ = std::clamp(*positionMs, 0.0, 1e12);
+  if (isController_ && positionMs && hasJumped()) moved();
   const bool isNews = hasSetOff(positionMs) || isOther;
   hasBegun_ = hasBegun_ || playerState_ == Playing || playerState_ == Ended;
   if (!isController_) {
@@ -120,15 +138,16 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
     return;
   }
   if (!leads_) return takeTheLead();
-  const double drift = std::abs(static_cast<double>(expectedMs()) - positionMs_);
-  const bool hasJumped = !isStuck() && drift > (session_.isPlaying() ? toleranceMs : nearMs) &&
-                         (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
-  if (isNews || hasJumped) report();
+  // What plays is told once it goes on from there.
+  const bool isDue =
+      playerState_ != Playing && (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
+  if (isNews || (isMoved_ && isDue)) report();
 }
 
 // A player that has just opened, on coming back or for the full screen, begins to play by itself
 // and may stand anywhere: it must not take the meeting with it.
 void SharedPlayer::takeTheLead() {
+  isMoved_ = false;
   if (session_.isPlaying()) {
     const bool isStopped = hasBegun_ && (playerState_ == Paused || playerState_ == Ended);
     leads_ = isMoving_ || (isStopped && (positionMs_ > 0 || session_.positionMs == 0));
@@ -138,15 +157,37 @@ void SharedPlayer::takeTheLead() {
   leads_ = isInStep_ && playerState_ != Playing;
 }
 
-// The others would see the same moments over and over while he waits for his video.
-bool SharedPlayer::isStuck() const {
-  return playerState_ != Paused && playerState_ != Ended && positionMs_ == reportedMs_;
+// While he waits for his video, or it makes up for that, his place changes all the time: the others
+// would see the same moments over and over. He may also play it faster, or have a line that is
+// always too slow.
+bool SharedPlayer::goesOnEvenly() {
+  const Place now{positionMs_, clock_->monotonic()};
+  const Place before = std::exchange(looked_, now);
+  const double moved = now.positionMs - before.positionMs, time = millis(now.time - before.time);
+  const double pace = moved / std::max(1.0, time);
+  const double away = std::abs(positionMs_ - static_cast<double>(expectedMs()));
+  const bool isSame = pace > samePace && std::abs(pace - std::exchange(pace_, pace)) < samePace;
+  const bool comesBack = away < std::exchange(awayMs_, away);
+  return playerState_ == Paused || playerState_ == Ended || std::abs(moved - time) < evenMs ||
+         (isSame && !comesBack);
+}
+
+// By the controls: a video that comes to a halt, or makes up for that, moves otherwise.
+bool SharedPlayer::hasJumped() {
+  const Place now{positionMs_, clock_->monotonic()};
+  const Place before = std::exchange(heard_, now);
+  const double moved = now.positionMs - before.positionMs;
+  const double most =
+      playerState_ == Playing ? millis(now.time - before.time) + toleranceMs : nearMs;
+  return moved < -nearMs || moved > most;
 }
 
 void SharedPlayer::report() {
   if (!leads_ || failed_) return;
   lastReport_ = clock_->monotonic();
-  reportedMs_ = positionMs_;
+  looked_ = {positionMs_, *lastReport_};
+  isMoved_ = false;
+  awayMs_ = 0;
   const QString state = playerState_ == Playing  ? u"playing"_s
                         : playerState_ == Paused ? u"paused"_s
                         : playerState_ == Ended  ? u"ended"_s
@@ -173,17 +214,19 @@ void SharedPlayer::follow() {
   // get to play.
   if (playerState_ == NotStarted) return;
   const auto now = clock_->monotonic();
-  const bool isLoading =
-      session_.isPlaying() ? !isMoving_ : playerState_ != Playing && playerState_ != Paused;
+  const bool isLoading = session_.isPlaying() ? !isMoving_ : !hasBegun_ && playerState_ != Paused;
   if (isLoading && now - lastSeek_ < loadingTime) return;
   const bool isFine = isLoading || std::exchange(isInStep_, true);
   if (std::abs(ahead()) <= (isFine ? toleranceMs : nearMs)) return;
   lastSeek_ = now;
+  jumpsSince_ = now;
+  // The others go on while it loads.
+  const auto place = expectedMs() + (session_.isPlaying() ? std::llround(millis(jumpTakes_)) : 0);
   // What the player says next may be older than the jump.
-  positionMs_ = static_cast<double>(expectedMs());
+  positionMs_ = static_cast<double>(place);
   isMoving_ = false;
   heardMs_.reset();
-  seek(expectedMs());
+  seek(place);
 }
 
 }  // namespace ui

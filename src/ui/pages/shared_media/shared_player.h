@@ -43,6 +43,8 @@ class SharedPlayer : public PageModel {
   // Saying so is not enough: it has also moved on, and may have been stopped since.
   bool hasPlayed() const { return hasBegun_ && positionMs_ > 0; }
 
+  // The controls move it; it may go on from there.
+  void moved();
   // What the player says of itself.
   void heard(std::optional<int> state, std::optional<double> positionMs);
   void follow();
@@ -64,7 +66,8 @@ class SharedPlayer : public PageModel {
   void restartTimer();
   void goOn();
   void takeTheLead();
-  bool isStuck() const;
+  bool goesOnEvenly();
+  bool hasJumped();
   void report();
 
   const QString provider_;
@@ -87,8 +90,20 @@ class SharedPlayer : public PageModel {
   bool failed_ = false;
   std::int64_t newestMs_ = 0;  // the time of its start, or of the last report from here
   std::optional<kit::Duration> lastReport_;
-  double reportedMs_ = 0;
   kit::Duration lastSeek_{};
+  std::optional<kit::Duration> jumpsSince_;  // until it moves again
+  kit::Duration jumpTakes_{};                // as long as the last one did
+
+  // Of whoever drives it.
+  struct Place {
+    double positionMs = 0;
+    kit::Duration time{};
+  };
+  Place heard_;
+  Place looked_;          // for the last regular report
+  double pace_ = 0;       // since the one before
+  double awayMs_ = 0;     // from where the others are, at that time
+  bool isMoved_ = false;  // by the controls, and the others do not know it yet
 };
 
 }  // namespace ui

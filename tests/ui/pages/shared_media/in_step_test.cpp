@@ -86,6 +86,8 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
 
   session.positionMs = 100'000;
   session.state = u"playing"_s;
+  relay();
+  told();
   stand(0, 100.5);
   relay();
   EXPECT_EQ(told(), QStringList()) << "the end came a little early here";
@@ -99,14 +101,22 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
 TEST_F(InStep, WhoGoesOnLaterThanTheOthersCatchesUp) {
   session.state = u"paused"_s;
   relay();
+  stand(2, 99);
   stand(2, 100);
+  told();
+  pass(60s);
   session.state = u"playing"_s;
+  session.anchorTsMs = nowMs();
   relay();
   EXPECT_EQ(told(), QStringList{uR"(ytCommand("playVideo", []))"_s});
   stand(1, 100);
   pass(1s);
   stand(1, 100.1);
   EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [101.0,true]))"_s});
+  // This has taken 2 s, and so will the next one.
+  pass(2s);
+  playAt(101.2);
+  EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [105.0,true]))"_s});
 }
 
 TEST_F(InStep, ASlowLineGetsTimeToLoad) {
@@ -133,6 +143,14 @@ class Driving : public InStep {
                return frame.body.contains(text);
              });
     });
+  }
+
+  // From the place where it is, so fast.
+  void goOn(std::chrono::seconds time, double speed) {
+    for (auto passed = 0ms; passed < time; passed += 250ms) {
+      pass(250ms);
+      stand(1, player.positionMs() / 1000 + speed / 4);
+    }
   }
 
   const fake_service::StompServer server;
@@ -183,13 +201,26 @@ TEST_F(Driving, TheOthersHearOfAVideoOnceItMoves) {
 TEST_F(Driving, WhoWaitsForHisVideoTakesNobodyBack) {
   relay();
   playAt(100);
-  for (int i = 0; i < 10; ++i) {
-    pass(1s);
-    stand(1, 100);
-  }
-  stand(1, 100.2);
-  EXPECT_TRUE(hasSaid(uR"("positionMs":100200)"_s, 1));
-  EXPECT_TRUE(hasSaid(uR"("positionMs":100000)"_s, 1));
+  goOn(4s, 0);
+  goOn(4s, 2);
+  goOn(8s, 1);
+  EXPECT_TRUE(hasSaid(uR"("positionMs")"_s, 2)) << "it has made up for that";
+}
+
+TEST_F(Driving, WhoFallsBehindIsFollowedOnceHisVideoGoesOn) {
+  relay();
+  playAt(100);
+  goOn(4s, 0);
+  goOn(7s, 1);
+  EXPECT_TRUE(hasSaid(uR"("positionMs":105750)"_s, 1));
+  EXPECT_TRUE(hasSaid(uR"("positionMs")"_s, 2));
+}
+
+TEST_F(Driving, WhoPlaysAVideoFasterTakesTheOthersWithHim) {
+  relay();
+  playAt(100);
+  goOn(16s, 1.5);
+  EXPECT_TRUE(hasSaid(uR"("positionMs")"_s, 3));
 }
 
 TEST_F(Driving, WhoeverTurnsOutToDriveGetsTheControls) {
