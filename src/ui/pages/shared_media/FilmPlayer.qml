@@ -15,6 +15,9 @@ Item {
     FilmModel {
         id: film
 
+        // At the very end there is no picture any more, and the player would show one from long before.
+        readonly property real lastPicture: media.duration > 0 ? media.duration - 100 : Infinity
+
         function tell() {
             const ended = media.mediaStatus === MediaPlayer.EndOfMedia;
             const playing = media.playbackState === MediaPlayer.PlayingState;
@@ -25,8 +28,7 @@ Item {
         }
 
         function goTo(place) {
-            // At the very end there is no picture any more, and it would show one from long before.
-            media.position = media.duration > 0 ? Math.min(place, media.duration - 100) : place;
+            media.position = Math.min(place, lastPicture);
             // Since its end it would show nothing there.
             if (media.playbackState === MediaPlayer.StoppedState)
                 media.pause();
@@ -75,7 +77,7 @@ Item {
             if (playing)
                 return media.pause();
             // Whoever has come after its end sees the last picture.
-            if (duration > 0 && position >= duration - 100)
+            if (position >= film.lastPicture)
                 film.goTo(0);
             media.play();
         }

@@ -53,7 +53,7 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   const bool isAnother =
       state.session->sourceId != session_.sourceId || isOtherRole || isStartedAgain(state);
   if (isNewCourse(*state.session)) isInStep_ = false;
-  if (state.session->state != session_.state) jumpsSince_.reset();
+  if (state.session->state != session_.state) isJumping_ = false;
   session_ = *state.session;
   if (isAnother) newestMs_ = session_.anchorTsMs;
   if (isOtherRole) {
@@ -63,10 +63,8 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (isAnother) {
     playerState_ = NotStarted;
     positionMs_ = 0;
-    hasBegun_ = isMoving_ = leads_ = failed_ = isInStep_ = false;
-    isMoved_ = false;
+    hasBegun_ = isMoving_ = isJumping_ = leads_ = failed_ = isInStep_ = false;
     heardMs_.reset();
-    jumpsSince_.reset();
     lastSeek_ = clock_->monotonic();
     open();
   } else if (!isController_) {
@@ -113,8 +111,7 @@ bool SharedPlayer::hasSetOff(std::optional<double> positionMs) {
   } else if (positionMs && !isMoving_) {
     isMoving_ = heardMs_ && *positionMs > *heardMs_;
     heardMs_ = positionMs;
-    if (isMoving_ && jumpsSince_)
-      jumpTakes_ = clock_->monotonic() - *std::exchange(jumpsSince_, std::nullopt);
+    if (isMoving_ && std::exchange(isJumping_, false)) jumpTakes_ = clock_->monotonic() - lastSeek_;
     return isMoving_;
   }
   return false;
@@ -219,7 +216,7 @@ void SharedPlayer::follow() {
   const bool isFine = isLoading || std::exchange(isInStep_, true);
   if (std::abs(ahead()) <= (isFine ? toleranceMs : nearMs)) return;
   lastSeek_ = now;
-  jumpsSince_ = now;
+  isJumping_ = true;
   // The others go on while it loads.
   const auto place = expectedMs() + (session_.isPlaying() ? std::llround(millis(jumpTakes_)) : 0);
   // What the player says next may be older than the jump.

@@ -91,8 +91,8 @@ class SharedPlayer : public PageModel {
   std::int64_t newestMs_ = 0;  // the time of its start, or of the last report from here
   std::optional<kit::Duration> lastReport_;
   kit::Duration lastSeek_{};
-  std::optional<kit::Duration> jumpsSince_;  // until it moves again
-  kit::Duration jumpTakes_{};                // as long as the last one did
+  bool isJumping_ = false;     // since the last seek, until it moves again
+  kit::Duration jumpTakes_{};  // as long as the last one did
 
   // Of whoever drives it.
   struct Place {
